@@ -8,7 +8,7 @@ import type { EndpointName } from '../src/domain/endpoints'
 import { drawWish } from '../tests/draw-wish'
 import { createAttempts } from './attempts'
 import { openLiveChannel } from './http'
-import { openShop, pictureOf, type Shop } from './test-shop'
+import { openShop, photograph, type Shop } from './test-shop'
 
 let { service, world, time, me, other, ask }: Shop = openShop()
 beforeEach(() => {
@@ -203,14 +203,14 @@ describe('uploads', () => {
     ['a page that says it is a picture', page, 'image/png,text/html'],
     ['a drawing that can run scripts', `<svg xmlns="http://www.w3.org/2000/svg"><script/></svg>`, 'image/svg+xml'],
     ['nothing', '', 'image/png'],
-    ['a picture that would fill a phone', pictureOf(16_000, 16_000), 'image/png'],
+    ['a picture that would fill a phone', photograph(16_000, 16_000), 'image/png'],
   ])('%s is refused', async (_, content, type) => {
     expect(await send([content], type)).toMatchObject({ code: 1 })
     expect(world.uploads.size).toBe(0)
   })
 
   test('a picture is a picture, whatever is hidden in it and whatever it says', async () => {
-    const { data } = await send([pictureOf(300, 300), page], 'text/html')
+    const { data } = await send([photograph(300, 300), page], 'text/html')
     const shown = await service.fetch(new Request(`http://shop${data.url}`))
     expect(Object.fromEntries(shown!.headers)).toMatchObject({
       'content-type': 'image/png',
@@ -221,7 +221,7 @@ describe('uploads', () => {
 
   test('nobody shows everybody else a larger portrait than they need', async () => {
     const wear = async (side: number) =>
-      (await ask('set_up.avatar', { avatar: (await send([pictureOf(side, side)])).data.url })).code
+      (await ask('set_up.avatar', { avatar: (await send([photograph(side, side)])).data.url })).code
     expect([await wear(640), await wear(4000)]).toEqual([0, 1])
   })
 })

@@ -16,7 +16,7 @@ export function seededDice(seed = 7): () => number {
 }
 
 /** How a picture of this size begins; nobody looks further. */
-export const pictureOf = (width: number, height: number): Uint8Array<ArrayBuffer> => {
+export const photograph = (width: number, height: number): Uint8Array<ArrayBuffer> => {
   const head = Uint8Array.from('\x89PNG\r\n\x1a\n\0\0\0\rIHDR........', (letter) => letter.charCodeAt(0))
   const sides = new DataView(head.buffer)
   sides.setUint32(16, width)

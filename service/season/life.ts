@@ -4,7 +4,7 @@ import type { EndpointName } from '../../src/domain/endpoints'
 import { methodsOf } from '../../src/domain/methods'
 import { toCents } from '../../src/domain/money/money'
 import { addressTypes } from '../../src/domain/parcels/address'
-import { openShop, pictureOf, seededDice } from '../test-shop'
+import { openShop, photograph, seededDice } from '../test-shop'
 import type { Purse } from '../world/books'
 import type { Series } from '../world/draws/series'
 import type { World } from '../world/index'
@@ -266,7 +266,7 @@ export function openSeason({ busy = false } = {}) {
       /** Gives the address of a picture that they have just sent. */
       async photographs(): Promise<string> {
         const body = new FormData()
-        body.append('file', new Blob([pictureOf(300, 300)], { type: 'image/png' }), 'me.png')
+        body.append('file', new Blob([photograph(300, 300)], { type: 'image/png' }), 'me.png')
         const headers = { 'X-Access-Token': person.token }
         const sent = await shop.service.fetch(
           new Request('http://shop/web/index.php?r=upload/file', { method: 'POST', headers, body }),

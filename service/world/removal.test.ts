@@ -1,6 +1,6 @@
 import { getHeapSnapshot } from 'node:v8'
 import { expect, test } from 'vitest'
-import { openShop, pictureOf, type Shop } from '../test-shop'
+import { openShop, photograph, type Shop } from '../test-shop'
 import type { Goods } from './goods/goods'
 import { stores } from './parcels/places'
 import { paymentOf, type Wish } from './sales/order'
@@ -59,7 +59,7 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
   await ask('app_api.username_login', { mobile, password }, { as: { ...person, token: '' }, attempt: 'login' })
   await asks('set_up.nickname', { nickname })
   const body = new FormData()
-  body.append('file', new Blob([pictureOf(300, 300)]), 'me.png')
+  body.append('file', new Blob([photograph(300, 300)]), 'me.png')
   const headers = { 'X-Access-Token': token }
   const sent = await service.fetch(new Request('http://shop/web/index.php?r=upload/file', { method: 'POST', headers, body }))
   const avatar: string = (await sent!.json()).data.url

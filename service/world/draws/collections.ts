@@ -50,7 +50,7 @@ export function createCollections({ now }: Env, { accounts, bag, boxes, coupons,
   const paid = new Map<Collection, Set<number>>()
 
   /** Whether its reward can still be used: a coupon may have ended. */
-  const isPaid = ({ reward }: Collection, person?: Account): boolean =>
+  const isGood = ({ reward }: Collection, person?: Account): boolean =>
     typeof reward !== 'number' || coupons.isGood(reward, now(), person?.id)
 
   /** Whether somebody can complete it: the merchant may have taken out what they don't have yet. */
@@ -58,7 +58,7 @@ export function createCollections({ now }: Env, { accounts, bag, boxes, coupons,
     const own = person && gathered(person, series, collection)
     const { pool } = collection
     const canBeHad = (prize: Prize) => (pool ? series[pool].some(({ id }) => id === prize.id) : boxes.hold(series, prize))
-    return isPaid(collection, person) && prizesOf(series, collection).every((prize) => own?.has(prize.id) || canBeHad(prize))
+    return isGood(collection, person) && prizesOf(series, collection).every((prize) => own?.has(prize.id) || canBeHad(prize))
   }
 
   function count(owner: number, series: Series, goods: number, pieces: number): void {
@@ -85,7 +85,7 @@ export function createCollections({ now }: Env, { accounts, bag, boxes, coupons,
   function complete(person: Account, series: Series): Gathered[] {
     return series.collections.flatMap((collection) => {
       const had = paid.get(collection) ?? new Set()
-      if (people.had(person, had) || !isPaid(collection, person)) return []
+      if (people.had(person, had) || !isGood(collection, person)) return []
       const own = gathered(person, series, collection)
       if (!prizesOf(series, collection).every(({ id }) => own.has(id))) return []
       paid.set(collection, had.add(person.id))

@@ -35,7 +35,7 @@ export interface OwnedCard {
   given: Map<string, number>
 }
 
-/** 1 took part, 2 won, 3 has a card, 4 didn't win. */
+/** 1 took part, 2 won, 3 has bought a card, 4 didn't win, 5 was given one. */
 export type NewsType = 1 | 2 | 3 | 4 | 5
 
 export interface CardNews {
