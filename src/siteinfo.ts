@@ -1,5 +1,7 @@
 /** What a deployment can set at build time, as `VITE_API_ROOT` and so on; the local service answers at the defaults. */
 const env = import.meta.env ?? {}
+// So that the document's own script carries only those that it needs.
+/* @__NO_SIDE_EFFECTS__ */
 const set = (name: string, fallback: string): string => env[`VITE_${name}`] || fallback
 
 export interface SiteInfo {
