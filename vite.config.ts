@@ -45,9 +45,4 @@ export default defineConfig({
       },
     },
   },
-  server: {
-    port: Number(process.env.PORT) || 5173,
-    strictPort: true,
-    host: process.env.HOST || 'localhost',
-  },
 })

@@ -9,8 +9,6 @@ const launchOptions = { executablePath: installedChromium() }
 export default mergeConfig(
   app,
   defineConfig({
-    // Several runs at once find ports of their own.
-    server: { strictPort: false },
     test: {
       projects: [
         {

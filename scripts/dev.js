@@ -15,5 +15,7 @@ const withoutEditor = {
 
 await ready()
 const { createServer } = await import('vite')
-const server = await createServer({ root, server: { fs }, plugins: [withoutEditor] })
-await comeUp(() => server.listen())
+await comeUp(async (port, host) => {
+  const server = await createServer({ root, server: { port, host, strictPort: true, fs }, plugins: [withoutEditor] })
+  await server.listen()
+})
