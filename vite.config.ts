@@ -1,7 +1,7 @@
 import vue from '@vitejs/plugin-vue'
 import { fileURLToPath } from 'node:url'
 import { defineConfig, type Plugin } from 'vite'
-import { pieces } from './scripts/chunks.ts'
+import { noCircles, pieces } from './scripts/chunks.ts'
 import { opening } from './scripts/opening.ts'
 import { phoneUnits } from './scripts/phone-units.ts'
 import { release } from './scripts/release.ts'
@@ -18,7 +18,7 @@ const leaveOutStoreTools: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [release(), vue(), localService(), leaveOutStoreTools, opening(), withoutImportMap()],
+  plugins: [release(), vue(), localService(), leaveOutStoreTools, noCircles, opening(), withoutImportMap()],
   resolve: { alias: { '@': source } },
   // What the local shop shows, and a page to try payments from. No release has them.
   publicDir: 'static',
@@ -38,7 +38,7 @@ export default defineConfig({
     rolldownOptions: {
       experimental: { chunkImportMap: { include: ['app', 'late', 'routes'] } },
       output: {
-        codeSplitting: pieces(source),
+        codeSplitting: pieces,
         hashCharacters: 'base36',
         chunkFileNames: 'assets/[hash].js',
         assetFileNames: 'assets/[hash][extname]',
