@@ -2,6 +2,7 @@ import vue from 'eslint-plugin-vue'
 import typescript from 'typescript-eslint'
 import importOrder from './scripts/import-order.js'
 import rooms from './scripts/rooms.js'
+import watchers from './scripts/watchers.js'
 
 /** Phones stand anywhere, and their clocks may be wrong. */
 const SHOP_TIME = "Time is the shop's: what it is now tells serverNow() of kit/clock, the rest domain/dates"
@@ -52,9 +53,10 @@ export default typescript.config(
     },
   },
   {
-    plugins: { house: { rules: { rooms, 'import-order': importOrder } } },
+    plugins: { house: { rules: { rooms, watchers, 'import-order': importOrder } } },
     rules: {
       'house/rooms': 'error',
+      'house/watchers': 'error',
       'house/import-order': 'error',
       'vue/multi-word-component-names': 'off',
       '@typescript-eslint/no-explicit-any': 'off',
