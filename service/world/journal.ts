@@ -60,7 +60,7 @@ type Timelines = { [K in keyof Deeds]?: Timeline<Deed<K>> }
 export function createJournal({ now }: Env) {
   const ofAll: Timelines = {}
   const ofEach = new Map<Account, Timelines>()
-  const listeners = new Set<(person: Account, kind: keyof Deeds) => void>()
+  const listeners = new Set<(person: Account, kind: keyof Deeds, what: Deeds[keyof Deeds]) => void>()
 
   const within = <K extends keyof Deeds>(deeds: Timelines, kind: K): Timeline<Deed<K>> =>
     (deeds[kind] ??= createTimeline<Deed<K>>() as (typeof deeds)[K]) as Timeline<Deed<K>>
@@ -75,10 +75,10 @@ export function createJournal({ now }: Env) {
     note<K extends keyof Deeds>(person: Account, kind: K, what: Deeds[K], at = now()): void {
       const deed = { at, person, what }
       for (const deeds of [ofAll, deedsOf(person)]) within(deeds, kind).add(deed)
-      for (const tell of listeners) tell(person, kind)
+      for (const tell of listeners) tell(person, kind, what)
     },
     /** Hears of everybody who has just done something. */
-    onDeed: (listener: (person: Account, kind: keyof Deeds) => void) => void listeners.add(listener),
+    onDeed: (listener: (person: Account, kind: keyof Deeds, what: Deeds[keyof Deeds]) => void) => void listeners.add(listener),
 
     /** All deeds of a kind, or those of one person or time; the first comes first. */
     read: <K extends keyof Deeds>(kind: K, { by, ...span }: Period = {}): Deed<K>[] =>

@@ -1,8 +1,9 @@
 import type { Value } from '../../../src/domain/answers'
+import { localDate } from '../../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { rewardsInWords } from '../../records/rewards'
 import { taskRecord } from '../../records/tasks'
-import { treeStages } from '../../world/campaigns/nurture'
+import { BETWEEN_TREES, treeStages } from '../../world/campaigns/nurture'
 import { boardIds } from '../../world/campaigns/tasks'
 import { Refusal, refuse } from '../../world/refusal'
 
@@ -29,26 +30,27 @@ const treeRules = [
     .map(({ name, from }) => `浇水${from}次${name}`)
     .join('，')}。</p>`,
   '<p>3. 小树每长大一次，奖励自动放入您的账户、卡券包或赏袋，并通过消息通知您。</p>',
-  '<p>4. 每个阶段的奖励每人限得一次。</p>',
+  '<p>4. 每棵小树每个阶段的奖励，每人限得一次。</p>',
+  `<p>5. 小树会一直等到结果，不限时间。结果后，自种下之日起满${BETWEEN_TREES}天，自动种下新的小树。</p>`,
 ].join('')
 
 export const task = {
   /** A tree, how far it has come, and perhaps how it has just grown. */
   get_nurture({ world, account, number }: Call<{ id: Value }>) {
     world.nurture.check(number('id'))
-    const { count, stage, before } = world.nurture.treeOf(account)
+    const { count, stage, before, nextAt = 0 } = world.nurture.treeOf(account)
     const next = treeStages.at(stage + 1)
     const tree = (stage: number) => `/img/nurture/tree-${stage}.png`
     const reward = next && rewardsInWords(world, world.nurture.rewardsFor(account, next))
     const hope = next
       ? `再签到或领取任务奖励${next.from - count}次，小树就会${next.name}${reward && `，奖励${reward}`}`
-      : '小树结果啦，奖励已全部到账'
+      : `小树结果啦，奖励已全部到账。${localDate(nextAt)}起自动种下新的小树`
     return {
       bg_url: '/img/nurture/garden.png',
       tran_img: '/img/nurture/growth.png',
       treeBg: tree(stage),
       rule: treeRules,
-      specialEffects: before < stage ? { stage_pic: tree(before) } : '',
+      specialEffects: before !== stage ? { stage_pic: tree(before) } : '',
       progress: next ? count : 1,
       taskCount: next ? next.from : 1,
       content: account ? hope : '登录后，种下您的幸运树',
