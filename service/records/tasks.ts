@@ -1,6 +1,6 @@
 import { taskRewards } from '../../src/domain/campaigns/reward'
 import type { DailyTask, TaskAward } from '../../src/domain/campaigns/task'
-import { localMinute } from '../../src/domain/dates'
+import { localDate, SECOND } from '../../src/domain/dates'
 import type { Board, Task } from '../world/campaigns/tasks'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
@@ -10,10 +10,11 @@ const CHECK_IN = 2
 /** What was bought counts once it can't be given back any more. */
 const hints: Partial<Record<Task['of'], string>> = { spent: '商品订单在售后期结束后计入', orders: '订单在售后期结束后计入' }
 
-/** Until when a reward that waits can be claimed. */
-function lapseOf({ daily, season }: Board): string | undefined {
-  if (daily) return '奖励请在今天领取，逾期失效'
-  return season && `奖励请在${localMinute(season.to)}前领取，逾期失效`
+/** What people should know of a task beside its name: what begins anew says when. */
+function hintOf({ daily, season }: Board, { of }: Task, isWaiting: boolean): string | undefined {
+  if (season) return `本期最后一天是${localDate(season.to - SECOND)}，之后进度重新计算，未领取的奖励失效`
+  if (isWaiting) return daily ? '奖励请在今天领取，逾期失效' : undefined
+  return hints[of]
 }
 
 const awardRecord = ({ lottery }: World, { kind, amount, id = 0 }: Reward): TaskAward => ({
@@ -35,7 +36,7 @@ export function taskRecord(
   return {
     id: task.id,
     name: task.name,
-    hint: isWaiting ? lapseOf(board) : hints[task.of],
+    hint: hintOf(board, task, isWaiting),
     if_lock: isLocked ? 1 : 0,
     trigger: isCheckIn ? CHECK_IN : 1,
     is_sign: isCheckIn && isDone ? 1 : 0,

@@ -1,7 +1,7 @@
 import type { Value } from '../../../src/domain/answers'
 import { signTypes } from '../../../src/domain/campaigns/check-in'
 import { checkInRewards } from '../../../src/domain/campaigns/reward'
-import { localDateTime, twoDigits } from '../../../src/domain/dates'
+import { localDate, localDateTime, SECOND, twoDigits } from '../../../src/domain/dates'
 import { answer, type Call, type Handlers } from '../../handler'
 import { taskRecord } from '../../records/tasks'
 import type { Campaign, StepKind } from '../../world/campaigns/check-in'
@@ -29,7 +29,7 @@ const customize = {
 const rules = {
   [signTypes.tap]: [
     '活动期间每天可签到一次，当天 24:00 前有效。',
-    '连续签到第一天得 10 积分，之后每天多 10 积分，每天最多 100 积分。',
+    '连续签到第一天得 10 积分，之后每天多 10 积分，每天最多 100 积分；只要不断签，换期也不减少。',
   ],
   [signTypes.tasks]: ['活动期间每天完成全部签到任务即自动签到，当天 24:00 前有效。', '任务奖励请在当天领取。'],
 }
@@ -38,8 +38,11 @@ const commonRules = [
   '活动期间漏签的日期可使用补签卡补签，补签计入连续和累计天数，不发放当天积分。',
   '每天抽赏一次即可领取一张补签卡。',
 ]
-const ruleOf = ({ type }: Campaign): string =>
-  [...rules[type], ...commonRules].map((text, index) => `<p>${index + 1}. ${text}</p>`).join('')
+/** The next season begins at this time. */
+const nextRule = (to: number) =>
+  `本期活动的最后一天是${localDate(to - SECOND)}。下期从${localDate(to)}开始，连续和累计签到天数届时重新计算，各档奖励可再次领取。`
+const ruleOf = ({ checkIn: { season } }: World, { type }: Campaign): string =>
+  [...rules[type], ...commonRules, nextRule(season.to)].map((text, index) => `<p>${index + 1}. ${text}</p>`).join('')
 
 const rewardRecord = ({ coupons, lottery }: World, { kind, amount, id = 0 }: Reward) => ({
   type: (checkInRewards as readonly string[]).indexOf(kind),
@@ -50,7 +53,7 @@ const rewardRecord = ({ coupons, lottery }: World, { kind, amount, id = 0 }: Rew
 
 const times = ({ checkIn: { season } }: World) => ({
   start_time: localDateTime(season.from),
-  end_time: localDateTime(season.to - 1000),
+  end_time: localDateTime(season.to - SECOND),
 })
 
 function configOf(world: World, campaign: Campaign, person?: Account) {
@@ -61,7 +64,13 @@ function configOf(world: World, campaign: Campaign, person?: Account) {
       number: step.rewards.map((reward) => rewardRecord(world, reward)),
       check: person && world.checkIn.of(person) && world.checkIn.isClaimed(person, kind, step) ? 1 : 0,
     }))
-  return { sign_type: campaign.type, ...times(world), continue: steps('streak'), total: steps('total'), rule: ruleOf(campaign) }
+  return {
+    sign_type: campaign.type,
+    ...times(world),
+    continue: steps('streak'),
+    total: steps('total'),
+    rule: ruleOf(world, campaign),
+  }
 }
 
 function userOf({ checkIn }: World, person?: Account) {

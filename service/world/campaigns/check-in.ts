@@ -103,14 +103,19 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
   }
   const own = (person: Account): Calendar => calendars.get(person.id) ?? refuse('请先参与签到活动')
 
+  /** How many days in a row somebody has come, no further back than this one. */
+  function streakOf(person: Account, since: string): number {
+    const { days } = own(person)
+    const isThere = (date: string) => date >= since && days.has(date)
+    const last = isThere(today()) ? 0 : 1
+    let streak = 0
+    while (isThere(dayBefore(streak + last))) streak++
+    return streak
+  }
   /** Of this season. */
   function counts(person: Account): Record<StepKind, number> {
     const first = localDate(season.from)
-    const days = new Set([...own(person).days.keys()].filter((date) => date >= first))
-    const isSigned = days.has(today())
-    let streak = 0
-    while (days.has(dayBefore(streak + Number(!isSigned)))) streak++
-    return { streak, total: days.size }
+    return { streak: streakOf(person, first), total: [...own(person).days.keys()].filter((date) => date >= first).length }
   }
 
   /** Today, with whichever account. */
@@ -193,7 +198,8 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
       people.check(person)
       if (hasSigned(person)) refuse('今日已签到')
       grow(person, () => sign(person))
-      const amount = Math.min(MOST, FIRST * counts(person).streak)
+      // Only a missed day makes it less, no new season.
+      const amount = FIRST * streakOf(person, dayBefore(MOST / FIRST - 1))
       rewards.give(person, [points(amount)], '每日签到')
       return amount
     },
