@@ -164,9 +164,9 @@ async function expectCoupon(): Promise<void> {
   await set(withCoupon)
   expect(await coupon()).toMatchObject({ is_coupon: 1, coupon_name: '端盒大额券', coupon_time: '2026-10-02 08:00:00' })
   // It goes on living in the shop's other places.
-  expect(await take()).toBe('领取成功')
+  expect(await take()).toBe('领取成功，下月1日可再领一张')
   await set({ is_coupon: '0' })
-  expect([(await coupon()).is_coupon, await take()]).toEqual(['', '领取成功'])
+  expect([(await coupon()).is_coupon, await take()]).toEqual(['', '领取成功，下月1日可再领一张'])
 }
 
 const tabs: Record<string, string> = {

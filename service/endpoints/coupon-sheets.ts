@@ -7,8 +7,10 @@ import type { CouponKind, HeldCoupon, Line } from '../world/sales/coupons'
 const EXPIRED = 3
 
 /** An offered kind, as the person who looks at it stands to it. */
-export function kindDetail({ world, account }: Call, kind: CouponKind): CouponDetail {
+export function kindDetail({ world, account }: Call, offered: CouponKind): CouponDetail {
   const { coupons, now } = world
+  const limit = coupons.isMonthly(offered) ? '每人每月限领一张。' : '每人限领一张。'
+  const kind = coupons.isOffered(offered) ? { ...offered, rule: `${limit}${offered.rule}` } : offered
   const isOver = !coupons.isGood(kind.id, now(), account?.id)
   if (!account) return kindRecord(kind, isOver ? EXPIRED : 0)
   const usable = coupons.of(account.id).find((coupon) => coupon.kind.id === kind.id && coupons.isUsable(coupon))

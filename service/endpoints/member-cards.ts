@@ -15,13 +15,16 @@ const OTHER_AWARD = 4
 /** What the lists of draws ask for: those that wait, that were won, and that were lost. */
 const outcomes = { won: 1, lost: 2, waiting: 5 } as const
 
-const rightsOf = ({ days, awards, isSent }: CardKind): string =>
+const rightsOf = ({ days, awards, isSent, stock, draw }: CardKind): string =>
   [
     `<p>持卡期间，每天可领取：${awards.map(({ name }) => name).join('、')}。</p>`,
     `<p>商城带有 S-VIP 标记的商品，持卡期间享受会员卡折扣。</p>`,
     `<p>${isSent ? '每日权益打开应用即自动到账。' : '每日权益需手动领取，当天未领取会失效。'}</p>`,
     `<p>激活当天起 ${days} 天内有效；同款会员卡生效期间再次激活，将在其到期后接续生效。</p>`,
-  ].join('')
+    stock > 0 && !draw && '<p>库存每月1日恢复。</p>',
+  ]
+    .filter(Boolean)
+    .join('')
 
 const offer = ({ world, account }: Call, kind: CardKind) => ({
   id: kind.id,

@@ -71,6 +71,9 @@ const couponOffer = ({ world, account }: Call, offer: Offer) => ({
   }),
 })
 
+/** What people should know of an offer. */
+const rulesOf = ({ daily }: Offer, rule: string): string => (daily === undefined ? `${rule}兑换名额每月1日恢复。` : rule)
+
 /** An offer of this kind, whichever number is sent. */
 function offerIn({ world, number }: Call<{ id: Value }>, kind: Offer['gives']['kind']): Offer {
   const offer = world.offers.offer(number('id'))
@@ -115,7 +118,8 @@ export const pointsMall = {
 
   detail(call: Call<{ id: Value }>) {
     const offer = offerIn(call, 'coupon')
-    return { detail: { ...couponOffer(call, offer), pay_type: payTypeOf(offer) } }
+    const { coupon, ...record } = couponOffer(call, offer)
+    return { detail: { ...record, coupon: { ...coupon, rule: rulesOf(offer, coupon.rule) }, pay_type: payTypeOf(offer) } }
   },
   integral_mall_detail(call: Call<{ id: Value }>) {
     const offer = offerIn(call, 'prop')
@@ -124,7 +128,7 @@ export const pointsMall = {
     return {
       title: kind.name,
       not_get_num: offers.leftFor(offer, call.account),
-      remark: kind.desc,
+      remark: rulesOf(offer, `${kind.desc}。`),
       ...priceOf(offer),
       // Of one that is had now.
       expire_type: kind.days ? 2 : 1,

@@ -1,4 +1,4 @@
-import { dayStart } from '../../src/domain/dates'
+import { dayStart, momentOf, monthStart } from '../../src/domain/dates'
 import type { During, Env } from './env'
 
 /** Something that is to happen. */
@@ -33,10 +33,10 @@ export function createAgenda({ now }: Env, during: During) {
     }
   }
 
-  function daily(act: () => void): void {
-    at(dayStart(now(), 1), () => {
-      // Whatever becomes of it today, it comes again tomorrow.
-      daily(act)
+  function again(next: () => number, act: () => void): void {
+    at(next(), () => {
+      // Whatever becomes of it now, it comes again.
+      again(next, act)
       act()
     })
   }
@@ -44,7 +44,9 @@ export function createAgenda({ now }: Env, during: During) {
   return {
     at,
     /** At every midnight from the next one on. */
-    daily,
+    daily: (act: () => void): void => again(() => dayStart(now(), 1), act),
+    /** When each month begins, from the next one on. */
+    monthly: (act: () => void): void => again(() => monthStart(momentOf(now()), 1), act),
 
     /** Brings the world up to the present. */
     catchUp(): void {

@@ -91,6 +91,7 @@ export function createWorld(present: Env) {
   const bank = createBank(env, receipts)
   const bankCards = createBankCards(env, accounts.all[0])
   const coupons = createCoupons(env, people)
+  agenda.monthly(coupons.beginMonth)
   const live = createLive(env, accounts.byToken)
   const addresses = createAddresses()
   const parcels = createParcels(env, { addresses, agenda })
@@ -193,12 +194,12 @@ export function createWorld(present: Env) {
     }),
     anchors: createAnchors(env, { people, rewards }),
     invitations,
-    newcomers: createNewcomers({ accounts, coupons, invitations, people }),
+    newcomers: createNewcomers({ accounts, coupons, invitations, journal, people, sales }),
     redPackets: createRedPackets(env, { agenda, endings, people, rewards, sales, stock, byStyle: goods.byStyle }),
     tasks,
     turnoverDraws: createTurnoverDraws(env, { agenda, during, journal, people, rewards, crowd }),
     rollRooms: createRollRooms(env, { agenda, people, rewards, crowd }),
-    nurture: createNurture(env, { agenda, journal, rewards }),
+    nurture: createNurture(env, { journal, people, rewards }),
     quiz: createQuiz(env, { agenda, journal, people, rewards, crowd }),
     checkIn: createCheckIn(env, {
       agenda,

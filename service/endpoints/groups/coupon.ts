@@ -8,7 +8,10 @@ const GIVEN = 4
 
 export function receiveCoupon({ world, number, me }: Call<{ coupon_id: Value; fore_id?: Value }>) {
   const { kind } = world.coupons.receive(me().id, number('coupon_id'))
-  return answer({ msg: '领取成功', data: { total_count: kind.left } })
+  return answer({
+    msg: world.coupons.isMonthly(kind) ? '领取成功，下月1日可再领一张' : '领取成功',
+    data: { total_count: kind.left },
+  })
 }
 
 export const coupon = {

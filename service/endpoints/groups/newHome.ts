@@ -15,5 +15,5 @@ export const newHome = {
   ...frontCategories,
   ...partnerShopCheckout,
   getRecommendSeries: recommendedSeries,
-  userNew: ({ account }) => ({ isNew: account && !account.isNew ? 0 : 1 }),
+  userNew: ({ world, account }) => ({ isNew: world.newcomers.isNew(account) ? 1 : 0 }),
 } satisfies Handlers<'newHome'>

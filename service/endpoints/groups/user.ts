@@ -89,7 +89,7 @@ export const user = {
       register: news.length ? { coupon_list: news } : undefined,
     }
   },
-  is_new_user: ({ me }) => ({ is_new: me().isNew ? 1 : 0 }),
+  is_new_user: ({ world, me }) => ({ is_new: world.newcomers.isNew(me()) ? 1 : 0 }),
   config: ({ world, account }) => ({
     config: { user_center: centreFor(world, account) },
     user_info: account ? ownInfo(world, account) : null,

@@ -19,7 +19,7 @@ export interface Offer {
   pays: 'points' | 'beans'
   /** Whole points, or hundredths of a bean. */
   price: number
-  /** How many are left; of a daily one how many there are each day. */
+  /** How many are left this month; of a daily one how many there are each day. */
   stock: number
   /** Opens every day at this minute, and then each person can have one. */
   daily?: number
@@ -53,7 +53,7 @@ const offers: Omit<Offer, 'id'>[] = [
   { gives: prop(2), pays: 'beans', price: 950, stock: 100 },
 ]
 
-/** Pieces a day of a limited goods that was gone when the shop opened. */
+/** Pieces of what was gone when the shop opened, when it is there again. */
 const AFTER_NONE = 5
 
 interface Parts {
@@ -81,6 +81,9 @@ export function createOffers({ now }: Env, { agenda, books, people, coupons, pro
   /** When today's round of a daily offer opens. */
   const opensAt = ({ daily = 0 }: Offer): number => dayStart(now()) + daily * MINUTE
 
+  agenda.monthly(() => {
+    for (const [index, { stock, daily }] of offers.entries()) if (daily === undefined) all[index].stock = stock || AFTER_NONE
+  })
   const pieces = limited.goods.map(({ styles: [style] }) => ({ style, count: style.stock || AFTER_NONE }))
   agenda.daily(() => {
     for (const { style, count } of pieces) style.stock = count
@@ -101,7 +104,7 @@ export function createOffers({ now }: Env, { agenda, books, people, coupons, pro
       const { gives, pays, price, daily } = offer
       if (daily !== undefined && now() < opensAt(offer)) refuse('活动未开始~')
       if (!rewards.isGood(gives, person)) refuse('该商品已下架')
-      if (left(offer) <= 0) refuse('来晚了，已被兑完')
+      if (left(offer) <= 0) refuse(daily === undefined ? '本月已兑完，下月1日补货' : '来晚了，已被兑完')
       if (daily !== undefined) people.check(person)
       if (hadToday(offer, person)) refuse('每人每天限兑1张，明天再来吧')
       const id = ++lastId

@@ -20,7 +20,6 @@ export interface Account {
   /** What WeChat and Apple call the person who logs in with them. */
   identities: string[]
   isAdmin: boolean
-  isNew: boolean
   /** What the person has; only the books change it. */
   purse: Readonly<Purse>
   readonly level: string
@@ -64,7 +63,7 @@ const residents: Seed[] = [
     level: 3,
     isAnchor: true,
   },
-  { nickname: '新来的小南', mobile: '13800000002', password: 'vexo123', identities: ['apple-demo'], isNew: true },
+  { nickname: '新来的小南', mobile: '13800000002', password: 'vexo123', identities: ['apple-demo'] },
   {
     nickname: '店长',
     mobile: '13800000003',
@@ -87,7 +86,6 @@ const nobody = (): Partial<Account> => ({
   avatar: '/img/avatar/guest.png',
   headFrame: '',
   isAdmin: false,
-  isNew: false,
   token: '',
   mobile: '',
   password: '',
@@ -137,7 +135,6 @@ export function createAccounts(books: Books, people: People) {
       unionid: newSecret(),
       identities: [],
       isAdmin: false,
-      isNew: false,
       purse: emptyPurse(),
       get level() {
         return levels[levelOf(this.purse)].name

@@ -123,7 +123,7 @@ test('a number that somebody has given up is as little new as one whose account 
   await ask('app_api.log_out', {}, { as: first })
   const third = await arrive('13911110002')
   expect(new Set([first.id, second.id, third.id]).size).toBe(3)
-  expect([me.purse.points - before, second.isNew, third.isNew]).toEqual([200, false, false])
+  expect([me.purse.points - before, ...[second, third].map(world.people.isNew)]).toEqual([200, false, false])
   expect([second, third].map(({ id }) => world.coupons.of(id))).toEqual([[], []])
 })
 
@@ -142,7 +142,7 @@ test('people who take over a number in the family stay two people, and nobody be
     const { data } = await ask('app_api.code_login', { mobile, code: '123456' }, { as: nobody })
     return world.accounts.byId(data.user_id)!
   }
-  expect([(await arrive(old)).isNew, (await arrive('13911110002')).isNew]).toEqual([false, false])
+  expect([await arrive(old), await arrive('13911110002')].map(people.isNew)).toEqual([false, false])
   await change(me, '13800000002')
   expect(people.isSame(me, other)).toBe(true)
 })

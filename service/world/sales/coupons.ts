@@ -47,8 +47,10 @@ export interface CouponKind {
   days: number
   /** Valid in a fixed time instead, whenever it was received. */
   period?: { begin: number; end: number }
-  /** How many can still be received; -1 any number. */
+  /** How many can still be received this month; -1 any number. */
   left: number
+  /** Each person has it once; others once a month. */
+  isOnce?: boolean
   /** Given out for a series that is not on sale yet, from this moment on. */
   release?: { series: number; from: number }
   /** Until its series opens it is had there alone, and nowhere while the merchant doesn't give it out. */
@@ -87,7 +89,7 @@ const RULE = '每笔订单限用一张，不可兑换现金，不可与其他优
 /** Everywhere else they are named by their place here: new ones stand at the end. */
 const kinds = (now: number): Seed[] => [
   { name: '抽赏满减券', off: 2000, threshold: 9900 },
-  { name: '新人见面礼', off: 500, days: 30 },
+  { name: '新人见面礼', off: 500, days: 30, isOnce: true },
   { name: '抽赏折扣券', type: couponTypes.discount, rate: 85, cap: 3000 },
   {
     name: '云朵兔专享券',
@@ -210,6 +212,7 @@ export function createCoupons({ now }: Env, people: People) {
     rule: RULE,
     ...seed,
   }))
+  const stocks = new Map(kindList.map((kind) => [kind, kind.left]))
   const wallets = new Map<number, HeldCoupon[]>()
   const of = (owner: number): readonly HeldCoupon[] => wallets.get(owner) ?? []
   const all = () => [...wallets.values()].flat()
@@ -260,6 +263,8 @@ export function createCoupons({ now }: Env, people: People) {
     const until = endOf(kind(kindId), from)
     return from < until && (!only.length || only.some(({ ware }) => !gone.has(ware) && isSold(ware, until, owner)))
   }
+  /** What waits for its series is had once, whatever month it is. */
+  const isMonthly = ({ isOnce, isReserved }: CouponKind): boolean => !isOnce && !isReserved
   /** Whether coupons of this kind are there for whoever asks. */
   const isOffered = ({ id, left, isReserved }: CouponKind, owner?: number) =>
     left !== 0 && !isReserved && isGood(id, now(), owner)
@@ -316,6 +321,14 @@ export function createCoupons({ now }: Env, people: People) {
       gone.add(ware)
       for (const coupon of all()) coupon.kind = asGiven(coupon.kind)
     },
+    /** With a new month everybody can receive once more what is offered, and there is as much of it as in the beginning. */
+    beginMonth(): void {
+      for (const [kind, stock] of stocks) {
+        if (!isMonthly(kind)) continue
+        received.delete(kind.id)
+        kind.left = stock
+      }
+    },
     own,
     gifts,
     give,
@@ -330,16 +343,17 @@ export function createCoupons({ now }: Env, people: People) {
     hasReceived,
     endOf,
     isGood,
+    isMonthly,
     isOffered,
     /** Who sells what coupons are limited to says whether it can be bought before some time. */
     askOf: (answer: typeof isSold): void => void (isSold = answer),
 
-    /** A person takes an offered kind, once; whoever is new finds theirs in the wallet. */
+    /** A person takes an offered kind, once a month; whoever is new finds theirs in the wallet. */
     receive(owner: number, kindId: number): HeldCoupon {
       const wanted = kind(kindId)
       if (wanted.isReserved && !(wanted.release && now() >= wanted.release.from)) refuse('还未到开抢时间')
       people.check({ id: owner })
-      if (hasReceived(owner, kindId)) refuse('您已领取过该优惠券')
+      if (hasReceived(owner, kindId)) refuse(isMonthly(wanted) ? '您本月已领取过该优惠券' : '您已领取过该优惠券')
       if (!wanted.left) refuse('来晚了，优惠券已领完')
       if (!isGood(kindId, now(), owner)) refuse('该优惠券已过期')
       if (wanted.left > 0) wanted.left--

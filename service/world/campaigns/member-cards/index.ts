@@ -49,6 +49,7 @@ export interface CardNews {
 
 interface CardOrder {
   no: string
+  at: number
   person: Account
   kind: CardKind
   /** Which has made it possible. */
@@ -135,9 +136,9 @@ export function createMemberCards(
   function close(order: CardOrder): void {
     if (order.state !== 'open') return
     order.state = 'closed'
-    const { kind, draw } = order
-    // The cards of an earlier draw are gone.
-    if (kind.left >= 0 && draw === kind.draw) kind.left++
+    const { at, kind } = order
+    // Of an earlier month or draw nothing comes back.
+    if (kind.left >= 0 && at >= kind.stockedAt) kind.left++
   }
 
   /** Gives the number that it is paid by. */
@@ -154,6 +155,9 @@ export function createMemberCards(
     journal.note(person, 'purchase', { cents: kind.price, of: 'goods' })
     order.card = give(person, kind)
   }
+
+  const restock = (kind: CardKind): void => void Object.assign(kind, { left: kind.stock, stockedAt: now() })
+  agenda.monthly(() => kinds.filter(({ draw }) => !draw).forEach(restock))
 
   function drawWinners(kind: CardKind): void {
     const draw = kind.draw!
@@ -176,7 +180,8 @@ export function createMemberCards(
   }
   function beginDraw(kind: CardKind): void {
     const joined = crowd.filter(() => random() < INTEREST)
-    Object.assign(kind, { draw: nextDraw(kind.draw!, now() + DAY, joined), left: kind.stock })
+    kind.draw = nextDraw(kind.draw!, now() + DAY, joined)
+    restock(kind)
     expect(kind)
   }
   for (const kind of kinds.filter(({ draw }) => draw)) {
@@ -232,7 +237,7 @@ export function createMemberCards(
       check(person, kind)
       if (kind.left > 0) kind.left--
       const no = `HK${localDateTime(now()).replace(/\D/g, '').slice(2)}${newNumber()}`
-      const order: CardOrder = { no, person, kind, draw: kind.draw, state: 'open' }
+      const order: CardOrder = { no, at: now(), person, kind, draw: kind.draw, state: 'open' }
       orders.add(person, order)
       agenda.at(now() + TIME_TO_PAY_CARD, () => close(order))
       bank.bill({

@@ -33,16 +33,19 @@ export interface CardKind {
   days: 7 | 30
   /** How many somebody may have of it; 0 for any number. */
   limit: number
-  /** How many there were in the beginning, and are left; -1 for any number. */
+  /** How many there are each month, or for each draw, and are left since then; -1 for any number. */
   stock: number
   left: number
+  stockedAt: number
   /** The rewards of a day come by themselves. */
   isSent: boolean
   awards: Award[]
   draw?: CardDraw
 }
 
-type Seed = Omit<CardKind, 'id' | 'left' | 'draw'> & { draw?: Pick<CardDraw, 'winners'> & { inHours: number; joined: number } }
+type Seed = Omit<CardKind, 'id' | 'left' | 'stockedAt' | 'draw'> & {
+  draw?: Pick<CardDraw, 'winners'> & { inHours: number; joined: number }
+}
 
 const drawCode = () => String(newNumber()).slice(-6)
 export const newEntry = (person: Account): DrawEntry => ({ person, code: drawCode() })
@@ -144,5 +147,6 @@ export const createKinds = (now: number, people: readonly Account[]): CardKind[]
     ...seed,
     id: index + 1,
     left: seed.stock,
+    stockedAt: now,
     draw: draw && createDraw(draw, now, people),
   }))

@@ -6,7 +6,7 @@ const NUMBER = '13900000099'
 
 test('somebody new is told once what they got, and may go and use it', async () => {
   const phone = await visit('', {
-    world: ({ accounts }) => void accounts.register({ nickname: '新朋友', mobile: NUMBER, isNew: true, welcome: [2] }),
+    world: ({ accounts }) => void accounts.register({ nickname: '新朋友', mobile: NUMBER, welcome: [2] }),
     as: 'collector',
     pages: [emptyPage('/pages/index/index')],
   })
