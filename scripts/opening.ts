@@ -13,6 +13,9 @@ interface Drawn {
 const root = fileURLToPath(new URL('..', import.meta.url))
 const source = `${root}src/`
 
+/** Vant brings its icons in the styles, where every first page would wait for them, and names another company's server beside them. */
+const ICON_FONT = /src:url\([^)]*base64,([^)"]+)"?\)[^;}]*/
+
 async function drawFirstPages(mode: string): Promise<Drawn> {
   const { stdout } = await promisify(execFile)('node', ['scripts/draw-first-pages.js', mode], { cwd: root })
   return JSON.parse(stdout)
@@ -92,9 +95,16 @@ export function opening(): Plugin {
           const chunks = chunksOf([`${path.slice(1)}.vue`, place ? 'routes.ts' : 'start.ts'], bundle)
           const further = [...chunks].filter((chunk) => !known.has(chunk))
           further.forEach((chunk) => known.add(chunk))
-          return further.reverse().map(({ fileName }) => base + fileName)
+          // The document names the first script itself.
+          return further
+            .reverse()
+            .filter(({ isEntry }) => !isEntry)
+            .map(({ fileName }) => base + fileName)
         })
-        styles = takeStyles(known, bundle)
+        styles = takeStyles(known, bundle).replace(ICON_FONT, (_, font) => {
+          const file = this.emitFile({ type: 'asset', name: 'icons.woff2', source: Buffer.from(font, 'base64') })
+          return `src:url(${base + this.getFileName(file)})`
+        })
       },
     },
     transformIndexHtml: {
