@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import type { ApiResponse } from '@/domain/api-response'
 import { phone as device } from '@/kit'
 import { layers } from '@/kit/feedback'
-import { built, names, QUERY } from './senseless/pages'
+import { allPages, QUERY } from './all-pages'
+import { names } from './senseless/pages'
 import { visit } from './visit'
 
 /** In ms of the app's time, which flies: so long people look at a page before they wonder. */
@@ -35,7 +36,7 @@ test('whichever page waits for its answers, it says so, or shows what is true wi
   }
 
   const silent: string[] = []
-  for (const path of built) {
+  for (const path of allPages) {
     let arrive = () => {}
     arrived = new Promise((done) => (arrive = done))
     layers.dialogs = []

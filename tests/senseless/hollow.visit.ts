@@ -1,3 +1,3 @@
-import { allPages, hollow } from './pages'
+import { onAllPages, hollow } from './pages'
 
-allPages(hollow)
+onAllPages(hollow)

@@ -1,3 +1,3 @@
-import { allPages } from './pages'
+import { onAllPages } from './pages'
 
-allPages({ code: 0, data: null })
+onAllPages({ code: 0, data: null })

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import type { EndpointName } from '@/domain/endpoints'
+import { allPages, QUERY } from '../all-pages'
 import { visit } from '../visit'
-import { built, names, QUERY } from './pages'
+import { names } from './pages'
 
 /** What can stay lost, or is asked for again only when somebody goes on. */
 const canWait: EndpointName[] = [
@@ -16,7 +17,7 @@ const LOOKS = 150
 /** Nobody but the owner sees anything there. */
 const DESK = /\/(app_admin|goods-edit)\//
 
-test.each(built)('%s', async (path) => {
+test.each(allPages)('%s', async (path) => {
   const as = DESK.test(path) ? 'owner' : 'collector'
   const phone = await visit(`${path}?${QUERY}`, { as, losesFirst: true })
   const missing = () => names.filter((name) => !canWait.includes(name) && phone.asked(name).length === 1)

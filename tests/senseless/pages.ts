@@ -2,21 +2,17 @@ import { expect, test } from 'vitest'
 import type { ApiResponse } from '@/domain/api-response'
 import { endpoints, type EndpointName } from '@/domain/endpoints'
 import { layers } from '@/kit/feedback'
-import { routes } from '@/routes'
 import { store } from '@/store'
+import { allPages, QUERY } from '../all-pages'
 import { visit, type VisitOptions } from '../visit'
 
 export const names = Object.entries(endpoints).flatMap(([group, keys]) => keys.map((key) => `${group}.${key}` as EndpointName))
-export const built = routes.flatMap(({ path, load }) => (load ? [path] : []))
-
-/** What links tell the pages, for all of them at once. */
-export const QUERY = 'id=1&series_id=1&box_id=1&play_id=1&type=1&goods_id=1&sku_id=1&params=%7B%22series_id%22%3A1%7D'
 
 type Behaviour = NonNullable<VisitOptions['behaves']>['user.config']
 
 /** All built pages, while every answer makes no sense: each shows something, tells no nonsense, and keeps nobody waiting. */
-export const allPages = (behaviour: Behaviour) =>
-  test.each(built)('%s', async (path) => {
+export const onAllPages = (behaviour: Behaviour) =>
+  test.each(allPages)('%s', async (path) => {
     const phone = await visit(`${path}?${QUERY}`, {
       as: 'collector',
       behaves: Object.fromEntries(names.map((name) => [name, behaviour])),

@@ -1,3 +1,3 @@
-import { allPages } from './pages'
+import { onAllPages } from './pages'
 
-allPages('unreachable')
+onAllPages('unreachable')
