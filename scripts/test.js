@@ -6,4 +6,5 @@ const browser = await chromium()
 otherBrowsers()
 // Whatever tests the built app finds it ready.
 await Promise.all([run('npm', ['run', 'types']), run('npm', ['run', 'lint']), builtApp()])
-await run('npx', ['vitest', 'run', ...process.argv.slice(2)], { CHROMIUM: browser })
+// Vue works as it does for people. Its warnings show wherever somebody runs a test by itself.
+await run('npx', ['vitest', 'run', ...process.argv.slice(2)], { CHROMIUM: browser, NODE_ENV: 'production' })

@@ -21,11 +21,11 @@ test('all pages in one window', { timeout: 240_000 }, async () => {
   window.on('pageerror', ({ message }) => faults.push(message))
   await window.goto(app.url)
   await window.locator('[data-v-app] .page').waitFor()
-  const walk = async ([addresses, password]: [string[], string]) => {
+  const walk = async (addresses: string[]) => {
     const { __vue_app__ } = document.querySelector('#app') as unknown as { __vue_app__: import('vue').App }
     const { $pages, $request, $api, $user } = __vue_app__.config.globalProperties
-    const data = { mobile: '13800000003', username: '13800000003', password }
-    const answer = await $request({ url: $api.app_api.username_login, method: 'POST', data })
+    const data = { mobile: '13800000003', username: '13800000003', password: 'vexo123' }
+    const answer = await $request({ url: $api.app_api.username_login, method: 'POST', data: data as never })
     $user.loginByToken(answer.data.access_token)
     const missing: string[] = []
     for (const address of addresses) {
@@ -43,7 +43,12 @@ test('all pages in one window', { timeout: 240_000 }, async () => {
     }
     return missing
   }
-  expect(await window.evaluate(walk, [allPages.map((path) => `${path}?${QUERY}`), 'vexo123'])).toEqual([])
+  expect(
+    await window.evaluate(
+      walk,
+      allPages.map((path) => `${path}?${QUERY}`),
+    ),
+  ).toEqual([])
   expect(faults).toEqual([])
   await window.close()
 })

@@ -139,7 +139,8 @@ describe('people arrive', () => {
     const home_pages = { navs: [{ template: { data: [{ id: 'background' }] } }] }
     const INDEX_MALL = { time: localDateTime(Date.now() - minutes * 60_000), type: 'diy', home_pages }
     const phone = await open('', { storage: { INDEX_MALL } })
-    expect(phone.page()).toMatchObject({ coupon_req: counts, haveBackground: !counts })
+    const { coupon_req, haveBackground } = phone.page()
+    expect({ coupon_req, haveBackground }).toEqual({ coupon_req: counts, haveBackground: !counts })
   })
 })
 
