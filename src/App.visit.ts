@@ -93,9 +93,11 @@ test.each<[string, object, string | undefined, string[], unknown]>([
   ['paid for the balance', {}, 'success', ['/shop', CARDS, '/between', BALANCE], undefined],
   ['no word at all', {}, undefined, ['/shop', CARDS, '/between', '/pay'], undefined],
 ])('back from an outside payment: %s', async (_, query, status, left, outcome) => {
+  const onForeground = vi.spyOn(device.device, 'onForeground')
   const phone = await visit('/shop', { pages: [...stack, page(BALANCE)] })
+  const comeBack = onForeground.mock.calls[0][0]
   for (const next of stack.slice(1)) await device.pages.open(next.path)
-  device.device.comeBack({ query: { ...query }, referrerInfo: status ? { extraData: { status } } : undefined })
+  comeBack({ query: { ...query }, referrerInfo: status ? { extraData: { status } } : undefined })
   expect(phone.stack()).toEqual(left.map((path) => path.slice(1)))
   expect(phone.page()?.isPayStatus).toBe(outcome)
 })

@@ -140,7 +140,6 @@ test("a native shell's cashier takes the money for a draw", async () => {
       identity: {
         platform: 'android',
         deviceBrand: 'Pixel',
-        model: 'Pixel 9',
         system: 'Android 16',
         version: '5.1.33',
         statusBarHeight: 30,

@@ -1,7 +1,8 @@
 import { request } from '@/core/asking/request'
 import { askPrograms, type Programs } from '@/core/mini-program'
 import { phone } from '@/kit'
-import type { MiniProgram, ShareContent } from '@/kit/sharing'
+import type { ShareContent } from '@/kit/other-apps'
+import type { MiniProgram } from '@/kit/shell'
 import { webAddresses } from '@/siteinfo'
 
 /**

@@ -1,4 +1,5 @@
 import { phone } from '@/kit'
+import { isCancelled } from '@/kit/other-apps'
 import { followTap } from '@/kit/taps'
 
 const labels = { image: '图片', video: '视频' }
@@ -20,7 +21,7 @@ export async function batchSave(urls: string | string[], kind: 'image' | 'video'
     await files.saveToAlbum(paths, kind)
   } catch (failure) {
     feedback.hideLoading()
-    if (!/cancel/.test((failure as { errMsg?: string }).errMsg ?? '')) feedback.showToast({ title: '下载失败' })
+    if (!isCancelled(failure)) feedback.showToast({ title: '下载失败' })
     throw 'fail'
   }
   feedback.hideLoading()

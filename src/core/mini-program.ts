@@ -2,7 +2,8 @@ import { api } from '@/core/asking/api'
 import type { request } from '@/core/asking/request'
 import { need } from '@/core/asking/until-there'
 import { phone } from '@/kit'
-import type { MiniProgram } from '@/kit/sharing'
+import { isCancelled } from '@/kit/other-apps'
+import type { Failure, MiniProgram } from '@/kit/shell'
 import { siteinfo } from '@/siteinfo'
 
 /** The shop's mini programs, by what they open, and their edition. */
@@ -32,16 +33,11 @@ export async function askPrograms(ask: typeof request = need): Promise<Partial<P
 
 /** Opens a mini program in WeChat, or says that there is none. */
 export async function openMiniProgram({ id, path, type = edition() }: Omit<MiniProgram, 'type'> & { type?: number }) {
-  const weixin = (await phone.sharing.services()).find((service) => service.id === 'weixin')
-  if (weixin) await weixin.launchMiniProgram({ id, path, type })
-  else phone.feedback.showToast({ title: NO_WECHAT })
-}
-
-/** The same for an offer, which nobody waits for. */
-export async function visitMiniProgram(id: string, path: string): Promise<void> {
   try {
-    await openMiniProgram({ id, path })
+    await phone.sharing.openMiniProgram({ id, path, type })
   } catch (failure) {
-    console.info('WeChat did not open', failure)
+    if (!isCancelled(failure)) phone.feedback.showToast({ title: (failure as Partial<Failure>).msg || NO_WECHAT })
   }
 }
+
+export const visitMiniProgram = (id: string, path: string): Promise<void> => openMiniProgram({ id, path })

@@ -1,5 +1,8 @@
 import { compareVersion } from '@/domain/version'
 import { phone } from '@/kit'
+import { isDrawnPhone } from '@/kit/identity'
+import { inTime } from '@/kit/other-apps'
+import { shell } from '@/kit/shell'
 import { appIdentity } from '@/siteinfo'
 
 const UPDATE = '当前App有版本更新，请前往App Store下载更新'
@@ -8,6 +11,7 @@ const UPDATE = '当前App有版本更新，请前往App Store下载更新'
 export async function leadToStore(offered: string, installed: string): Promise<void> {
   if (compareVersion(offered, installed) !== 1) return
   await phone.feedback.showModal({ content: UPDATE, confirmColor: '#ee6666', showCancel: false, required: true })
-  await phone.device.openStore(appIdentity.appStoreUrl)
-  phone.device.quit()
+  await inTime(phone.device.openStore(appIdentity.appStoreUrl)).catch(() => {})
+  // A web view's way to quit is a step back, which would call the store off again.
+  if (isDrawnPhone || shell?.device?.quit) phone.device.quit()
 }

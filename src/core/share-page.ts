@@ -1,7 +1,7 @@
 import { insist } from '@/core/asking/insist'
 import { user } from '@/core/logins/user'
 import { phone } from '@/kit'
-import type { ShareContent } from '@/kit/sharing'
+import type { ShareContent } from '@/kit/other-apps'
 import { callHook, topPage } from '@/kit/stack'
 import { store } from '@/store'
 

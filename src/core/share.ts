@@ -2,6 +2,8 @@ import { NO_ANSWER } from '@/core/asking/request'
 import { user } from '@/core/logins/user'
 import { DRAW_HOME } from '@/domain/draws/series'
 import { phone } from '@/kit'
+import { isCancelled } from '@/kit/other-apps'
+import type { Failure } from '@/kit/shell'
 import { store } from '@/store'
 import { utils } from './utils'
 
@@ -14,9 +16,9 @@ export interface ShareRecord {
 
 /** Tells why something was not shared: the phone can't, or the network is gone. Whoever thinks better of it is told nothing. */
 export function tellUnshared(failure: unknown): void {
-  const { errMsg, msg } = (failure ?? {}) as { errMsg?: string; msg?: string }
-  if (errMsg?.includes('cancel')) return
-  phone.feedback.showToast({ title: errMsg ? '您的账号暂时无法分享,请联系客服' : msg || NO_ANSWER.msg })
+  if (isCancelled(failure)) return
+  const { errMsg, msg } = (failure ?? {}) as Partial<Failure>
+  phone.feedback.showToast({ title: msg || (errMsg ? '您的账号暂时无法分享,请联系客服' : NO_ANSWER.msg) })
 }
 
 /** Shares the mall itself. */

@@ -1,11 +1,9 @@
 import { device as browser } from './device'
 import { feedback } from './feedback'
-import type { Logins } from './logins'
-import type { OtherApps } from './other-apps'
-import { linkTo } from './query'
-import type { Sharing } from './sharing'
+import { addressOf, type OtherApps, type Sharing } from './other-apps'
+import type { Logins } from './shell'
 
-const NO_PLACES = '请在vexo购App中从地图选择'
+const NO_PLACES = '暂不支持从地图选择'
 
 /** Every way in that is left leads over a number or a password. */
 const refuse = async () => {
@@ -18,9 +16,6 @@ const logins: Logins = {
   phoneNumber: refuse,
   providers: async () => [],
   authorize: refuse,
-  identify: async () => {
-    throw { errMsg: 'launch:fail not installed' }
-  },
 }
 
 /** Browsers let nobody share who hasn't just touched something. */
@@ -35,10 +30,11 @@ async function offerLink(title: string, url: string): Promise<void> {
 const leaves = ['AbortError', 'InvalidStateError']
 
 const sharing: Sharing = {
-  services: async () => [],
-  async share({ title = '', summary, href, path, params, miniProgram }) {
-    const page = miniProgram ? `/${miniProgram.path}` : path && linkTo(path, params)
-    const url = page ? `${location.origin}${location.pathname}#${page}` : (href ?? location.href)
+  openMiniProgram: async () => {
+    throw { errMsg: 'launchMiniProgram:fail not supported' }
+  },
+  async share({ title = '', summary, ...content }) {
+    const url = addressOf(content)
     try {
       await navigator.share({ title, text: summary || title, url })
     } catch (failure) {

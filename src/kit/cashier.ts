@@ -1,15 +1,6 @@
 import { askPhoneService } from './phone-services'
 import { askPhone } from './phone-sheet'
-
-export type PaymentProvider = 'alipay' | 'wxpay'
-
-export interface Cashier {
-  /**
-   * Resolves when the other app says that it has paid, rejects when it says that it has not.
-   * Neither has to happen: the truth about the order is with the server.
-   */
-  requestPayment(options: { provider: PaymentProvider; orderInfo: unknown }): Promise<{ errMsg: string }>
-}
+import type { Cashier } from './shell'
 
 const apps = { alipay: '支付宝', wxpay: '微信' }
 const LATE_ANSWER = 8000
@@ -35,6 +26,5 @@ export const cashier: Cashier = {
     await askPhoneService('pay', bill)
     if (choice === 'silent') await new Promise<never>(() => {})
     if (choice === 'late') await new Promise((answer) => setTimeout(answer, LATE_ANSWER))
-    return { errMsg: 'requestPayment:ok' }
   },
 }

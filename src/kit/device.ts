@@ -2,6 +2,7 @@ import { feedback } from './feedback'
 import { identity, type Identity } from './identity'
 import type { OtherApps } from './other-apps'
 import { perRun } from './run'
+import type { ShellDevice } from './shell'
 import { phoneWidth } from './sizes'
 
 export interface SystemInfo extends Identity {
@@ -11,57 +12,14 @@ export interface SystemInfo extends Identity {
   screenHeight: number
 }
 
-export interface Launch {
-  /** How long the person was away, in ms, where the app was open before. */
-  away?: number
-  scene?: number
-  query: Record<string, string>
-  referrerInfo?: { extraData?: { status?: string } }
-}
-
-export interface Position {
-  latitude: number
-  longitude: number
-}
-
-export interface Place extends Position {
-  name: string
-  address: string
-}
-
-export interface Device {
+/** What a shell may bring, and what the app knows by itself. */
+export interface Device extends ShellDevice {
   systemInfo(): SystemInfo
-  /** "none" when offline. */
-  networkType(): string
-  /** Gives the way to stop listening. */
-  onNetworkChange(listener: (connected: boolean) => void): () => void
-  copy(text: string): Promise<void>
-  /** `denied` hears that the person doesn't let the app dial. */
-  call(number: string, denied?: () => void): void
-  openMap(place: Position & Partial<Place>): void
-  /** Where the phone is. Rejects when it doesn't know, or the person doesn't want to tell. */
-  position(): Promise<Position>
-  /** A place that the person finds on the phone's map; rejects when they choose none. */
-  choosePlace(): Promise<Place>
-  /** How the app was opened this time. */
-  launch(): Launch
-  /** The person brings the app back to the foreground, perhaps out of another app. */
-  onForeground(listener: (launch: Launch) => void): () => void
-  /** Another app on the phone hands the person back, perhaps with word of a payment. */
-  comeBack(launch: Launch): void
-  /** Some phones want people to agree to an app's privacy contract before it learns anything of them. */
-  wantsConsent(): boolean
-  openStore(url: string): Promise<void>
-  openNetworkSettings(): Promise<void>
-  quit(): void
 }
 
 const POSITION_TIMEOUT = 5000
 
-const session = perRun(() => ({
-  closed: undefined as (() => void) | undefined,
-  returns: new Set<(launch: Launch) => void>(),
-}))
+const session = perRun(() => ({ closed: undefined as (() => void) | undefined }))
 
 let size: Pick<SystemInfo, 'windowWidth' | 'windowHeight' | 'screenWidth' | 'screenHeight'> | undefined
 
@@ -110,18 +68,12 @@ export const device: Omit<Device, keyof OtherApps['device']> = {
     return { query }
   },
   onForeground(listener) {
-    session.returns.add(listener)
     let leftAt = Date.now()
-    const stop = hear(document, ['visibilitychange'], () => {
+    return hear(document, ['visibilitychange'], () => {
       if (document.visibilityState === 'visible') listener({ query: {}, away: Date.now() - leftAt })
       else leftAt = Date.now()
     })
-    return () => {
-      stop()
-      session.returns.delete(listener)
-    }
   },
-  comeBack: (launch) => session.returns.forEach((listener) => listener(launch)),
   wantsConsent: () => false,
   async openNetworkSettings() {
     // Not a sheet: its code could not be fetched without a network.

@@ -1,16 +1,14 @@
-import type { Cashier } from './cashier'
 import { mayNeed } from './code'
-import type { Logins } from './logins'
 import { onDemand } from './on-demand'
-import type { OtherApps } from './other-apps'
-import type { Sharing } from './sharing'
+import type { OtherApps, Sharing } from './other-apps'
+import type { Cashier, Logins } from './shell'
 
 /** Sheets in which the person decides what another app does. */
 export function drawnApps(): OtherApps {
   mayNeed(() => import('./PhoneSheet.vue'))
   return {
     cashier: onDemand<Cashier>(async () => (await import('./cashier')).cashier, { requestPayment: true }),
-    logins: onDemand<Logins>(async () => (await import('./logins')).logins, {
+    logins: onDemand<Required<Logins>>(async () => (await import('./logins')).logins, {
       preLogin: true,
       oneTap: true,
       closeAuthView: true,
@@ -19,7 +17,7 @@ export function drawnApps(): OtherApps {
       authorize: true,
       identify: true,
     }),
-    sharing: onDemand<Sharing>(async () => (await import('./sharing')).sharing, { services: true, share: true }),
+    sharing: onDemand<Sharing>(async () => (await import('./sharing')).sharing, { openMiniProgram: true, share: true }),
     device: onDemand<OtherApps['device']>(async () => (await import('./drawn-device')).device, {
       call: true,
       openMap: true,

@@ -1,6 +1,6 @@
-import type { Place, Position } from './device'
 import { askPhoneService } from './phone-services'
 import { askPhone } from './phone-sheet'
+import type { Place, Position } from './shell'
 
 /** The dialler, the map and the store of a drawn phone. */
 export const device = {

@@ -1,11 +1,10 @@
 import { fetchCode } from './code'
 import { net } from './net'
 import { onDemand } from './on-demand'
+import type { ShellFiles } from './shell'
 import { restTaps } from './taps'
 
-export interface Files {
-  /** Local paths of pictures from the album, or of one that the camera takes; rejects when there is none. */
-  chooseImage(options?: { count?: number; camera?: boolean }): Promise<string[]>
+export interface Files extends ShellFiles {
   /** In pixels. */
   imageSize(url: string): Promise<{ width: number; height: number }>
   /** A smaller copy of a picture, of so many points at most; rejects where it can't be read. */
@@ -15,8 +14,6 @@ export interface Files {
   previewImage(urls: string[], current?: number): void
   /** The local path of a downloaded file. */
   download(url: string): Promise<string>
-  /** Rejects with "cancel" in its `errMsg` when the person would rather not. */
-  saveToAlbum(paths: string[], kind: 'image' | 'video'): Promise<void>
   /** Sends a local file as the part "file" of a form; gives the answer's text. */
   upload(options: {
     url: string

@@ -1,28 +1,18 @@
 import { appIdentity } from '../siteinfo'
 import { perRun } from './run'
-import { shell } from './shell'
+import { shell, type ShellIdentity } from './shell'
 import { storage } from './storage'
 
-export interface Identity {
-  platform: 'ios' | 'android'
+export interface Identity extends ShellIdentity {
   deviceId: string
-  deviceBrand: string
-  model: string
-  /** The phone's system with its version, "iOS 18.2". */
-  system: string
-  /** Of the app that a store has installed. A browser has none: it fetches the newest each time. */
-  version?: string
-  /** What the app leaves free for the phone's own strip at the top, and for its gestures at the bottom. In px. */
-  statusBarHeight: number
-  safeAreaBottom: number
 }
 
 const DEVICE_ID = 'device_id'
 
 /** The phones that we draw. */
 const models = {
-  ios: { deviceBrand: 'Apple', model: 'iPhone X', system: 'iOS 18.2', statusBarHeight: 44, safeAreaBottom: 34 },
-  android: { deviceBrand: 'Pixel', model: 'Pixel 8', system: 'Android 15', statusBarHeight: 24, safeAreaBottom: 0 },
+  ios: { deviceBrand: 'Apple', system: 'iOS 18.2', statusBarHeight: 44, safeAreaBottom: 34 },
+  android: { deviceBrand: 'Pixel', system: 'Android 15', statusBarHeight: 24, safeAreaBottom: 0 },
 }
 
 /** In the local shop, and on a wide window. */
@@ -49,7 +39,7 @@ export function identity(): Identity {
   const deviceBrand = platform === 'ios' ? 'Apple' : 'Android'
   // iPhones write "OS 18_2".
   const system = (/(Android|OS) [\d._]+/.exec(userAgent)?.[0] ?? '').replace('OS', 'iOS').replaceAll('_', '.')
-  return { ...own, platform, deviceBrand, model: '', system, statusBarHeight: 0, safeAreaBottom: 0 }
+  return { ...own, platform, deviceBrand, system, statusBarHeight: 0, safeAreaBottom: 0 }
 }
 
 /** Tells the styles what the phone keeps for itself at its edges. Some have a deeper notch, or a bar for gestures. */

@@ -1,15 +1,13 @@
 import { browserApps } from './browser-apps'
-import type { Cashier } from './cashier'
 import { device, type Device } from './device'
 import { drawnApps } from './drawn-apps'
 import { feedback, type Feedback } from './feedback'
 import { files, type Files } from './files'
-import type { Logins } from './logins'
 import { net, type Net } from './net'
+import { throughShell, type Sharing } from './other-apps'
 import { pages, type Pages } from './pages'
-import { push, type Push } from './push'
-import type { Sharing } from './sharing'
-import { shell } from './shell'
+import { push } from './push'
+import { shell, type Cashier, type Logins, type Push } from './shell'
 import { sound, type Sound } from './sound'
 import { storage, type Storage } from './storage'
 
@@ -34,16 +32,15 @@ const others = import.meta.env.VITE_API_ROOT ? browserApps : drawnApps()
 
 /** What a native shell brings comes first. */
 export const phone: Phone = {
-  cashier: others.cashier,
+  cashier: shell?.cashier ?? others.cashier,
   feedback,
-  logins: others.logins,
+  logins: { ...others.logins, ...shell?.logins },
   net,
   pages,
-  push,
-  sharing: others.sharing,
+  push: shell?.push ?? push,
+  sharing: { ...others.sharing, ...(shell?.sharing && throughShell(shell.sharing)) },
   sound,
   storage,
-  ...shell,
   device: Object.assign(device, others.device, shell?.device),
   files: Object.assign(files, shell?.files),
 }

@@ -2,58 +2,7 @@ import { device } from './device'
 import { askPhoneService } from './phone-services'
 import { askPhone, closePhoneSheet, openPhoneSheet } from './phone-sheet'
 import { parseAddress } from './query'
-
-/** How the carrier's authorisation screen looks. */
-export interface OneTapStyle {
-  fullScreen: boolean
-  icon: { path: string }
-  authButton: {
-    title: string
-    normalColor: string
-    highlightColor: string
-    disabledColor: string
-    textColor: string
-    borderRadius: string
-  }
-  otherLoginButton: { visible: boolean; title: string; textColor: string; borderRadius: string }
-  privacyTerms: {
-    defaultCheckBoxState: boolean
-    checkBoxSize: number
-    textColor: string
-    termsColor: string
-    prefix: string
-    suffix: string
-    privacyItems: { title: string; url: string }[]
-  }
-}
-
-export interface OneTapResult {
-  errMsg: string
-  authResult: { access_token: string; openid: string }
-}
-
-export interface OneTapHandlers {
-  success(result: OneTapResult): void
-  fail(failure: { code: string | number }): void
-}
-
-export interface Logins {
-  /** Rejects when the phone has no number to log in with. */
-  preLogin(): Promise<void>
-  /** The screen stays, and may answer again, until it is closed. */
-  oneTap(style: OneTapStyle, handlers: OneTapHandlers): Promise<void>
-  closeAuthView(): Promise<void>
-  /** The phone number behind a one-tap authorisation. */
-  phoneNumber(authorisation: { access_token: string; openid: string }): Promise<{ code: number; data?: { phoneNumber: string } }>
-  /** The apps on this phone that can vouch for a person. */
-  providers(): Promise<string[]>
-  authorize(provider: 'weixin' | 'apple'): Promise<{ code: string; authResult: { openid: string } }>
-  /**
-   * Opens Alipay at an address where the person lets it vouch for them, and ends when they are back. Android phones bring the
-   * code along; the text is empty where only the servers get it. Rejects when there is no Alipay on the phone.
-   */
-  identify(options: { url: string; androidPackage: string }): Promise<string>
-}
+import type { Logins } from './shell'
 
 const OTHER_LOGIN = '30002'
 const CLOSED = '30003'
@@ -65,7 +14,7 @@ const accounts = {
 
 let sim = ''
 
-export const logins: Logins = {
+export const logins: Required<Logins> = {
   async preLogin() {
     sim = (await askPhoneService<{ number: string }>('sim')).number
   },
@@ -108,7 +57,7 @@ export const logins: Logins = {
     if (choice === 'cancel') throw { errMsg: 'login:fail cancel,user refused' }
     if (choice === 'fail') throw { errMsg: 'login:fail service unavailable', msg: '授权失败，请稍后重试' }
     const { code } = await askPhoneService<{ code: string }>('account', { provider, fresh: choice === 'fresh' })
-    return { code, authResult: { openid: code } }
+    return code
   },
   async identify({ url }) {
     const choice = await askPhone({

@@ -1,19 +1,4 @@
-import { feedback } from './feedback'
-import { perRun } from './run'
+import type { Push } from './shell'
 
-export interface Push {
-  /** Messages for this name reach this phone from now on. */
-  bindAlias(alias: string): void
-  alias(): string
-  createMessage(message: { title: string; content: string }): void
-}
-
-const run = perRun(() => ({ alias: '' }))
-
-export const push: Push = {
-  bindAlias: (alias) => {
-    run.alias = alias
-  },
-  alias: () => run.alias,
-  createMessage: ({ title, content }) => feedback.showToast({ title: `${title}\n${content}`, duration: 3000 }),
-}
+/** A browser gets no messages while the app is closed. */
+export const push: Push = { bindAlias() {} }

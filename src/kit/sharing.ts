@@ -1,41 +1,10 @@
+import type { Sharing } from './other-apps'
 import { askPhoneService } from './phone-services'
 import { askPhone } from './phone-sheet'
-import { linkTo, type QueryInput } from './query'
+import { linkTo } from './query'
 
-export interface ShareContent {
-  title?: string
-  summary?: string
-  href?: string
-  imageUrl?: string
-  path?: string
-  /** What belongs to the path. */
-  params?: QueryInput
-  /** Goes out as this program's card; `href` is for those who can't open it. */
-  miniProgram?: MiniProgram
-}
-
-export interface MiniProgram {
-  id: string
-  path: string
-  /** 0 released, 1 test, 2 preview. */
-  type: number
-}
-
-export interface ShareService {
-  id: string
-  launchMiniProgram(program: MiniProgram): Promise<void>
-}
-
-export interface Sharing {
-  /** The apps on this phone that take something shared. */
-  services(): Promise<ShareService[]>
-  /** Rejects when the person does not share. */
-  share(content: ShareContent): Promise<void>
-}
-
-const weixin: ShareService = {
-  id: 'weixin',
-  async launchMiniProgram({ id, path }) {
+export const sharing: Sharing = {
+  async openMiniProgram({ id, path }) {
     await askPhone({
       app: '微信',
       title: '打开小程序',
@@ -43,10 +12,6 @@ const weixin: ShareService = {
       choices: [{ label: '返回 vexo购', value: 'back', kind: 'main' }],
     })
   },
-}
-
-export const sharing: Sharing = {
-  services: async () => [weixin],
   async share({ title = '', summary, imageUrl, path, params, miniProgram }) {
     const choice = await askPhone({
       app: '微信',

@@ -6,6 +6,7 @@ import { api } from '@/core/asking/api'
 import { insist } from '@/core/asking/insist'
 import { NO_ANSWER, request } from '@/core/asking/request'
 import { ask, RED } from '@/core/dialogs'
+import { offerApp } from '@/core/download'
 import { user } from '@/core/logins/user'
 import { codes } from '@/domain/api-response'
 import type { DrawCount, DrawResult } from '@/domain/draws/draw'
@@ -262,7 +263,8 @@ export function usePurchase(options: PurchaseOptions) {
 
   async function confirmPayment(): Promise<void> {
     if (agreement.isMissing()) return
-    if (!isFree.value && methods.obstacle) return void ask(methods.obstacle, { confirmColor: RED })
+    if (!isFree.value && methods.obstacle)
+      return void (methods.needsApp ? offerApp(methods.obstacle) : ask(methods.obstacle, { confirmColor: RED }))
     const total = state.payTotal
     if (total === null) return void getRealAmount()
     if (!isFree.value && !(await ask(`是否确认支付${total}元`, { confirmText: '支付', confirmColor: RED })).confirm) return

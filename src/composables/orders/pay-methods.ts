@@ -41,6 +41,8 @@ export function usePayMethods() {
       if (!state.isKnown) return NO_ANSWER.msg
       return state.other_methods.length ? '请选择支付方式' : '商家暂未开通现金支付'
     }),
+    /** No other app can be asked for the money here. */
+    needsApp: !phone.cashier,
     getElemnt,
     review,
     /** Asks for them until they have come once. */

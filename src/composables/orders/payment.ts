@@ -9,9 +9,9 @@ import { insist } from '@/core/asking/insist'
 import { isLost, NO_ANSWER, type RequestFailure } from '@/core/asking/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
-import type { PaymentProvider } from '@/kit/cashier'
 import { onPage } from '@/kit/page-hooks'
 import { phoneSheet } from '@/kit/phone-sheet'
+import type { Bill, Cashier } from '@/kit/shell'
 import { hold } from '@/kit/windows'
 import { PAY_IN_APP } from './pay-methods'
 import { isOpen, verdict, type Outcome, type Word } from './verdict'
@@ -34,7 +34,7 @@ export interface PaymentOptions<Answer> {
 export interface Settling {
   /** The mask's text once it is paid. */
   title?: string
-  provider?: PaymentProvider
+  provider?: Bill['provider']
   /** Takes the money in the place of the phone's cashier. Resolves with its word, if it has one; rejects when nothing was paid. */
   cashier?(): Promise<unknown>
 }
@@ -82,6 +82,8 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
   let current: Job | undefined
   let wake = () => {}
   let lower = () => {}
+  /** Another app takes the money. It can't be seen from here: the person has left it when they touch the app or come back to it. */
+  let isElsewhere = false
   life.own(deeds.answerFor(follows))
 
   /** Goes on only while the job is the present one: the next takes the place of one that waits for another app. */
@@ -119,7 +121,7 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
     let delay = FIRST_DELAY
     let waited = 0
     let isPaid = false
-    const mayStillPay = () => job.word === 'silence' && phoneSheet.shown !== undefined
+    const mayStillPay = () => job.word === 'silence' && (isElsewhere || phoneSheet.shown !== undefined)
     for (;;) {
       await keep(job, shown.untilShown())
       const isEarly = mayStillPay()
@@ -137,6 +139,8 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
         isPaid,
         mayStillPay: isEarly || mayStillPay(),
       })
+      // It has done its work.
+      if (answer?.code === codes.ok) isElsewhere = false
       if (outcome) return outcome
       if (isWordNew) {
         ;[word, delay, waited] = [job.word, FIRST_DELAY, 0]
@@ -157,6 +161,12 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
       (word) => hear(job, word ? 'paid' : 'none'),
       () => hear(job, 'unpaid'),
     )
+  }
+
+  async function payThrough(app: Cashier, bill: Bill): Promise<string> {
+    isElsewhere = true
+    await app.requestPayment(bill)
+    return 'paid'
   }
 
   async function run(
@@ -234,10 +244,20 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
   }
   const mayHaveNews = () => deeds.find(follows) !== undefined
   onPage('show', () => void (current || !mayHaveNews() || lookBack()))
-  life.own(phone.device.onForeground(() => wake()))
+  const beBack = () => void (isElsewhere = false)
+  addEventListener('click', beBack, true)
+  life.own(() => removeEventListener('click', beBack, true))
+  life.own(
+    phone.device.onForeground(() => {
+      beBack()
+      wake()
+    }),
+  )
 
   return {
     state,
+    /** Has another app take the money, as `cashier` of `settle`. */
+    payThrough,
     /** Has an order paid and waits for what comes of it. `bill` is the answer that tells what is due, if there was one. */
     settle: (order_no: string, bill?: ApiResponse, { title = WAITING, provider = 'alipay', cashier }: Settling = {}) =>
       run(
@@ -245,7 +265,7 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
         async (job) => {
           const orderInfo = bill && billIn(bill)
           const { cashier: app } = phone
-          const ask = cashier ?? (app && (() => app.requestPayment({ provider, orderInfo })))
+          const ask = cashier ?? (app && (() => payThrough(app, { provider, orderInfo } as Bill)))
           if (orderInfo && !ask) return { state: 'unpaid', msg: PAY_IN_APP }
           if (orderInfo && ask) openCashier(job, ask)
           else if (bill?.code === codes.ok) job.word = 'paid'

@@ -27,5 +27,6 @@ export const commonLoad = { onload(_query?: unknown): void {} }
 
 export const push = {
   cidBindAlias: (user_id: number | string): void => phone.push.bindAlias(String(user_id)),
-  createPushMessage: (message: { title: string; content: string }): void => phone.push.createMessage(message),
+  createPushMessage: ({ title, content }: { title: string; content: string }): void =>
+    phone.feedback.showToast({ title: `${title}\n${content}`, duration: 3000 }),
 }

@@ -24,13 +24,13 @@ const HOME_AFTER_REFUSAL = 1000
 export async function miniProgramLogin({ detail }: ProfileEvent): Promise<void> {
   const iscopyuser = detail.iscopyuser ? 1 : 0
   if (iscopyuser) loginPrompt.end()
-  phone.feedback.showLoading({ title: '正在登录', mask: true })
   const { deviceId, deviceBrand, system } = phone.device.systemInfo()
   const { encryptedData, iv, rawData, signature } = detail
 
   let answer: ApiResponse<LoginResult>
   try {
-    const { code } = await phone.logins.authorize('weixin')
+    const code = await phone.logins.authorize('weixin')
+    phone.feedback.showLoading({ title: '正在登录', mask: true })
     const data = {
       encryptedData,
       iv,

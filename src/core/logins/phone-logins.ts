@@ -9,11 +9,15 @@ import { codes, type ApiResponse } from '@/domain/api-response'
 import type { LoginResult } from '@/domain/people/user'
 import { phone } from '@/kit'
 import type { SystemInfo } from '@/kit/device'
-import type { OneTapResult, OneTapStyle } from '@/kit/logins'
+import { inTime, isCancelled } from '@/kit/other-apps'
+import { perRun } from '@/kit/run'
+import type { Failure, OneTapResult, OneTapStyle, Provider } from '@/kit/shell'
 import { topPage } from '@/kit/stack'
+import { restTaps } from '@/kit/taps'
 import { appIdentity, picture, webAddresses } from '@/siteinfo'
 import { loginPrompt } from './login-prompt'
 import { chooseAccount, finishLogin, type WayToLogIn } from './session'
+import { token } from './token'
 
 const authorisationScreen: OneTapStyle = {
   fullScreen: false,
@@ -41,18 +45,31 @@ const authorisationScreen: OneTapStyle = {
 const OTHER_LOGIN = '30002'
 const WECHAT_LOGIN = '30008'
 const REFUSAL_SHOWN = 800
+const SCREEN_OPENS = 500
 
 const toast = (title: string) => phone.feedback.showToast({ title })
-interface Refusal {
-  msg?: string
-  /** For programs. */
-  errMsg?: string
-}
-const wordsOf = (refusal?: Refusal) => refusal?.msg || NO_ANSWER.msg
+const wordsOf = (refusal?: Partial<Failure>) => refusal?.msg || NO_ANSWER.msg
 /** The person has agreed; from here on the servers are asked. */
 const showWait = () => phone.feedback.showLoading({ title: '登录中', mask: true })
 
 const deviceData = ({ deviceId, deviceBrand, system }: SystemInfo) => ({ device_id: deviceId, device_name: deviceBrand, system })
+
+const run = perRun(() => ({
+  /** Counts the logins that were begun here, and those that somebody has finished: only the last one may go on. */
+  begun: 0,
+  /** The carrier's screen stays while the servers are asked; a second tap on it changes nothing. */
+  underWay: undefined as Promise<void> | undefined,
+}))
+
+token.onChange(() => void run.begun++)
+
+/** Tells whether the login is still wanted: other apps may answer late, and again. */
+function begin(): () => boolean {
+  const mine = ++run.begun
+  // A second tap would open the other app once more.
+  restTaps()
+  return () => mine === run.begun
+}
 
 /** What a login brings is told once: a lost answer is asked for again. */
 function logInWith(asked: PreparedRequest<LoginResult>): Promise<ApiResponse<LoginResult>> {
@@ -80,7 +97,7 @@ async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<v
   const begunOn = topPage()
   const endWait = showWait()
   try {
-    number = await logins.phoneNumber(authResult)
+    number = await inTime(logins.phoneNumber(authResult))
     if (number.code !== 0) return toast('授权失败~')
     answer = await quickLogin(authResult, deviceData(phone.device.systemInfo()))
   } catch {
@@ -93,36 +110,30 @@ async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<v
     toast(answer.msg)
     return void setTimeout(logins.closeAuthView, REFUSAL_SHOWN)
   }
+  // Whatever else the screen says comes too late.
+  run.begun++
   if (answer.data.related_accounts?.length === 1) finishLogin('oneTap', answer.data, { begunOn })
   else void chooseAccount(answer.data, { phoneNumber: number.data?.phoneNumber })
   logins.closeAuthView()
 }
 
-/** The screen stays while the servers are asked; a second tap on it changes nothing. */
-let underWay: Promise<void> | undefined
-
-interface Authorised {
-  code: string
-  authResult: { openid: string }
-}
-
 /** What WeChat and Apple have in common. */
 type ProvenLogin = Omit<SentTo<'app_api.wx_app_login'>, 'code'>
 
-interface Provider {
-  name: 'weixin' | 'apple'
+interface ProviderLogin {
+  name: Provider
   way: WayToLogIn
   loginType: number
-  ask(authorised: Authorised, told: ProvenLogin): PreparedRequest<LoginResult>
+  ask(proof: string, told: ProvenLogin): PreparedRequest<LoginResult>
 }
 
-const providers: Record<'wechat' | 'apple', Provider> = {
+const providers: Record<'wechat' | 'apple', ProviderLogin> = {
   wechat: {
     name: 'weixin',
     way: 'wechat',
     loginType: 2,
     // Only those who are logged in already are told their openid instead.
-    ask: ({ code }, told) =>
+    ask: (code, told) =>
       prepared({
         url: api.app_api.wx_app_login as Endpoint<LoginResult, unknown, SentTo<'app_api.wx_app_login'>, 'POST'>,
         method: 'POST',
@@ -133,32 +144,32 @@ const providers: Record<'wechat' | 'apple', Provider> = {
     name: 'apple',
     way: 'apple',
     loginType: 3,
-    ask: ({ authResult }, told) =>
-      prepared({ url: api.app_api.apple_app_login, method: 'POST', data: { ...told, unionid: authResult.openid } }),
+    ask: (unionid, told) => prepared({ url: api.app_api.apple_app_login, method: 'POST', data: { ...told, unionid } }),
   },
 }
 
 /** Mode "cash" binds the account from the settings instead of logging in. */
-async function loginThrough({ name, way, loginType, ask }: Provider, mode?: 'cash'): Promise<void> {
+async function loginThrough({ name, way, loginType, ask }: ProviderLogin, mode?: 'cash'): Promise<void> {
   const { feedback, logins, pages } = phone
   const binding = mode === 'cash'
   const begunOn = topPage()
-  if (!binding) feedback.showLoading({ title: '登录中' })
-  const available = await logins.providers().catch((failure: Refusal) => {
+  const isWanted = begin()
+  const endQuestion = binding ? undefined : feedback.showLoading({ title: '登录中' })
+  const available = await inTime(logins.providers()).catch((failure: Failure) => {
     toast(wordsOf(failure))
-    return [] as string[]
+    return [] as Provider[]
   })
-  feedback.hideLoading()
-  if (!available.includes(name) || begunOn !== topPage()) return
+  endQuestion?.()
+  if (!available.includes(name) || !isWanted() || begunOn !== topPage()) return
 
-  let authorised: Authorised
+  let proof: string
   try {
-    authorised = await logins.authorize(name)
+    proof = await logins.authorize(name)
   } catch (failure) {
-    const hasDeclined = (failure as Refusal).errMsg?.includes('cancel')
-    if (name === 'weixin' && !hasDeclined) toast(wordsOf(failure as Refusal))
+    if (isWanted() && name === 'weixin' && !isCancelled(failure)) toast(wordsOf(failure as Failure))
     return
   }
+  if (!isWanted()) return
   const told = {
     appid: appIdentity.wechatAppId,
     platform: 'app',
@@ -169,7 +180,7 @@ async function loginThrough({ name, way, loginType, ask }: Provider, mode?: 'cas
   }
   const endWait = binding ? undefined : showWait()
   // As nobody: to the servers a login is something else for whoever is logged in already.
-  const answer = await logInWith({ ...ask(authorised, told), as: '' }).catch(() => undefined)
+  const answer = await logInWith({ ...ask(proof, told), as: '' }).catch(() => undefined)
   endWait?.()
   if (answer?.code !== codes.ok) {
     if (!binding) toast(wordsOf(answer))
@@ -188,20 +199,26 @@ export const phoneLogins = {
   async appLogin(keepPrompt = false): Promise<void> {
     const { logins } = phone
     const begunOn = topPage()
+    const isWanted = begin()
     const endWait = phone.feedback.showLoading({ title: '登录中' })
     try {
-      await logins.preLogin()
-      if (begunOn !== topPage()) return
+      await inTime(logins.preLogin())
+      if (!isWanted() || begunOn !== topPage()) return
       if (!keepPrompt) loginPrompt.end()
+      // The screen may tell that it is open, or say nothing until somebody has answered.
+      setTimeout(endWait, SCREEN_OPENS)
       await logins.oneTap(authorisationScreen, {
-        success: (result) => void (underWay ??= oneTapAuthorised(result).finally(() => (underWay = undefined))),
+        success(result) {
+          if (isWanted()) run.underWay ??= oneTapAuthorised(result).finally(() => (run.underWay = undefined))
+        },
         fail({ code }) {
+          if (!isWanted()) return
           if (String(code) === OTHER_LOGIN) phoneLogins.otherLogin()
           if (String(code) === WECHAT_LOGIN) void phoneLogins.wxLogin()
         },
       })
     } catch {
-      if (begunOn === topPage()) phoneLogins.otherLogin()
+      if (isWanted() && begunOn === topPage()) phoneLogins.otherLogin()
     } finally {
       endWait()
     }

@@ -19,7 +19,6 @@ interface AfterLogin {
   announce?: 'atOnce' | 'withLimits'
   /** Without an answer the limits fall back to their defaults; otherwise the old ones stay. */
   defaultLimits?: boolean
-  bindPush?: boolean
   refreshUser?: boolean
   newUser?: NewUserSource
   landing?: { how: 'open' | 'redirect' | 'relaunch'; url: string }
@@ -39,22 +38,19 @@ const isLoginPage = (page?: Page) => loginPages.includes(`/${page?.route}`)
 const waysToLogIn = {
   oneTap: {
     announce: 'withLimits',
-    bindPush: true,
     refreshUser: true,
     newUser: fromHome,
     landing: { how: 'open', url: DRAW_HOME },
   },
-  oneTapAgain: { announce: 'withLimits', bindPush: true, landing: { how: 'open', url: DRAW_HOME } },
+  oneTapAgain: { announce: 'withLimits', landing: { how: 'open', url: DRAW_HOME } },
   wechat: {
     defaultLimits: true,
-    bindPush: true,
     refreshUser: true,
     newUser: { url: api.user.is_new_user, field: 'is_new', elseNew: false },
     landing: { how: 'relaunch', url: DRAW_HOME },
   },
   apple: {
     defaultLimits: true,
-    bindPush: true,
     refreshUser: true,
     newUser: fromHome,
     landing: { how: 'relaunch', url: userCentre },
@@ -124,7 +120,7 @@ export function finishLogin(
   void reloadLimits({ defaultLimits: after.defaultLimits === true }).then((answered) => {
     if (after.announce === 'withLimits' && answered) event.trigger(constants.EVENT_USER_LOGIN)
   })
-  if (after.bindPush) phone.push.bindAlias(String(user_id))
+  phone.push.bindAlias(String(user_id))
   if (after.newUser) void askWhetherNew(after.newUser)
   const top = topPage()
   const waits = !begunOn || begunOn === top || isLoginPage(top)

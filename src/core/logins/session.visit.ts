@@ -15,21 +15,23 @@ const OLD_LIMITS = { is_recharge_true: 0, need_check_appid: ['old'] }
 const DRAW_HOME = '/pages/index/index'
 const USER_CENTRE = '/pages/user-center/user-center'
 
+/** Whose messages the phone gets. */
+function heardByPush() {
+  const bindAlias = vi.spyOn(device.push, 'bindAlias')
+  return () => bindAlias.mock.lastCall?.[0]
+}
+
 const pause = () => new Promise((done) => setTimeout(done, 30))
 
-test.each<
-  [WayToLogIn, { heard: boolean[]; keepsLimits?: true; push?: true; record?: true; isNew?: string; landing?: unknown[] }]
->([
-  [
-    'oneTap',
-    { heard: [true, false], keepsLimits: true, push: true, record: true, isNew: 'newHome.userNew', landing: ['open', DRAW_HOME] },
-  ],
-  ['oneTapAgain', { heard: [true, false], keepsLimits: true, push: true, landing: ['open', DRAW_HOME] }],
-  ['wechat', { heard: [false, false], push: true, record: true, isNew: 'user.is_new_user', landing: ['relaunch', DRAW_HOME] }],
-  ['apple', { heard: [false, false], push: true, record: true, isNew: 'newHome.userNew', landing: ['relaunch', USER_CENTRE] }],
+test.each<[WayToLogIn, { heard: boolean[]; keepsLimits?: true; record?: true; isNew?: string; landing?: unknown[] }]>([
+  ['oneTap', { heard: [true, false], keepsLimits: true, record: true, isNew: 'newHome.userNew', landing: ['open', DRAW_HOME] }],
+  ['oneTapAgain', { heard: [true, false], keepsLimits: true, landing: ['open', DRAW_HOME] }],
+  ['wechat', { heard: [false, false], record: true, isNew: 'user.is_new_user', landing: ['relaunch', DRAW_HOME] }],
+  ['apple', { heard: [false, false], record: true, isNew: 'newHome.userNew', landing: ['relaunch', USER_CENTRE] }],
   ['miniProgram', { heard: [true, true] }],
-])('what follows a login by %s', async (way, { heard, keepsLimits, push, record, isNew, landing }) => {
+])('what follows a login by %s', async (way, { heard, keepsLimits, record, isNew, landing }) => {
   for (const [round, expected] of heard.entries()) {
+    const messagesFor = heardByPush()
     const phone = await visit(QUIET)
     await phone.until(() => store.state.mallConfig.limitUser)
     store.commit('mallConfig/setLimitUser', OLD_LIMITS)
@@ -47,7 +49,7 @@ test.each<
     expect(store.state.user.accessToken).toBe(access_token)
     expect(told).toBe(expected ? access_token : '')
     expect(store.state.mallConfig.need_check_appid).toEqual(round && keepsLimits ? ['old'] : [])
-    expect(device.push.alias() === String(id)).toBe(Boolean(push))
+    expect(messagesFor()).toBe(String(id))
     expect(phone.asked('user.user_info')).toHaveLength(record ? 1 : 0)
     for (const name of ['newHome.userNew', 'user.is_new_user'] as const)
       expect(phone.asked(name)).toHaveLength(name === isNew ? 1 : 0)
@@ -171,12 +173,15 @@ test.for<[string, () => unknown]>([
     },
   ],
 ])('nothing of a person is left on any page when %s', async ([, end]) => {
+  const messagesFor = heardByPush()
   const phone = await withThingsOfTheirs()
+  expect(messagesFor()).toBe('10001')
   phone.world.accounts.endLogins(phone.world.accounts.all[0])
   phone.behaves('user.address', 'unreachable')
   await end()
   await phone.sees('点击登录后查看')
   expect(phone.element.textContent).not.toMatch(/漕溪北路|抽赏次数/)
+  expect(messagesFor()).toBe('')
   device.pages.back()
   await phone.arrives(ADDRESSES)
   await phone.sees('加载失败')
@@ -184,6 +189,7 @@ test.for<[string, () => unknown]>([
 })
 
 test('a window follows a login of somebody else in another one', async () => {
+  const messagesFor = heardByPush()
   const phone = await withThingsOfTheirs()
   const { token: access_token } = phone.world.accounts.all[1]
   localStorage.setItem('vexo:_USER_ACCESS_TOKEN', JSON.stringify(access_token))
@@ -191,6 +197,7 @@ test('a window follows a login of somebody else in another one', async () => {
   await phone.back()
   await phone.sees('暂无有效地址信息')
   expect(phone.headersOf('user.address').at(-1)?.get('X-Access-Token')).toBe(access_token)
+  await phone.until(() => messagesFor() === '10002')
 })
 
 test('what lies over a page goes with the person whose it is', async () => {

@@ -38,10 +38,12 @@ function settle(how: (waiting: Waiting) => void) {
 
 loginPrompt.onGivenUp(() => settle((waiting) => waiting.reject('no login')))
 
-token.onChange((value) => {
+token.onChange((value, before) => {
   run.asking = undefined
   // What one person was given is no news for the next.
   store.commit('share/shareSuccess', false)
+  // Nor are their messages.
+  if (value !== before) phone.push.bindAlias('')
   if (!value) return
   loginPrompt.end()
   settle((waiting) => waiting.resolve(value))
@@ -54,6 +56,7 @@ async function askForRecord(accessToken: string): Promise<UserInfo> {
   const asked = obtain({ url: api.user.user_info, data, shape: { options: { user_id: 0 } } })
   const { data: record } = await asked.finally(endLoading)
   if (accessToken !== token.get()) throw 'the login has changed'
+  if (record.user_id) phone.push.bindAlias(String(record.user_id))
   phone.storage.set('platform', record.platform)
   if (mine === run.asked) store.commit('user/info', record)
   event.trigger(constants.EVENT_USER_REGISTER, record)

@@ -7,6 +7,7 @@ import { ask } from '@/core/dialogs'
 import { NO_WECHAT } from '@/core/mini-program'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
+import { inTime } from '@/kit/other-apps'
 import { appIdentity } from '@/siteinfo'
 
 /** Gives the answer, or why none came. */
@@ -17,13 +18,13 @@ function send<T>(options: PreparedRequest<T>): Promise<Partial<ApiResponse<T>>> 
 
 /** WeChat vouches for the person: gives what the servers say to that, or nothing when the person doesn't want it. */
 async function askWechat() {
-  const available = await phone.logins.providers().catch(() => undefined)
+  const available = await inTime(phone.logins.providers()).catch(() => undefined)
   if (available && !available.includes('weixin')) phone.feedback.showToast({ title: NO_WECHAT })
   if (!available?.includes('weixin')) return undefined
-  const authorised = await phone.logins.authorize('weixin').catch(() => undefined)
-  if (!authorised) return undefined
+  const code = await phone.logins.authorize('weixin').catch(() => undefined)
+  if (!code) return undefined
   const data = {
-    code: authorised.code,
+    code,
     appid: appIdentity.wechatAppId,
     platform: 'app',
     source: 'app',

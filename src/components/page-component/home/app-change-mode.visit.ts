@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { phone as device } from '@/kit'
 import { place } from '../../../../tests/visit'
 import AppJumpGoods from './app-change-mode-goods.vue'
@@ -34,10 +34,8 @@ test.each([
 
 test('a phone without WeChat says so', async () => {
   const phone = await place(AppChangeMode, { iVisible: true })
-  const { services } = device.sharing
-  device.sharing.services = async () => []
+  vi.spyOn(device.sharing, 'openMiniProgram').mockRejectedValue({ errMsg: 'fail' })
   await phone.tap('立即前往')
   await phone.sees('当前环境不支持微信操作!')
   await phone.sees('欢乐模式')
-  device.sharing.services = services
 })

@@ -19,6 +19,7 @@ import { MINUTE, SECOND } from '@/domain/dates'
 import type { PaymentMethod } from '@/domain/draws/draw'
 import { ownStates } from '@/domain/sales/own-order'
 import { phone } from '@/kit'
+import { isCancelled } from '@/kit/other-apps'
 import { onPage } from '@/kit/page-hooks'
 import { restTaps } from '@/kit/taps'
 import { store } from '@/store'
@@ -27,7 +28,6 @@ const WALLET = '/pages/balance/balance?type=balance'
 const ORDERS = '/pages/order/index/index'
 const CARD_PAGE = 'plugins/benefitCenter/cardsPay/cardsPay'
 const MEMBER_CARD = 'cardsPay'
-const CANCELLED = 'requestPayment:fail cancel'
 
 /** Banks take their time: whoever closes their page too early may have paid all the same. */
 const LOOK_AGAIN = 3 * SECOND
@@ -170,14 +170,14 @@ export function useBill() {
     async phone(data: Begun<'provider'>) {
       const { cashier: app } = phone
       if (!app) return tell(PAY_IN_APP)
-      let word = ''
+      let hasDeclined = false
       const cashier = () =>
-        app.requestPayment(data).catch((failure) => {
-          word = failure.errMsg
+        payment.payThrough(app, data).catch((failure) => {
+          hasDeclined = isCancelled(failure)
           throw failure
         })
       const { state: end } = await payment.settle(state.payId, asBill(data), { cashier })
-      if (end === 'unpaid' && word === CANCELLED) tell('取消支付')
+      if (end === 'unpaid' && hasDeclined) tell('取消支付')
     },
   }
 

@@ -1,6 +1,8 @@
-import { isLost } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
 import { phone } from '@/kit'
+import { isCancelled } from '@/kit/other-apps'
+import type { Failure } from '@/kit/shell'
+import { restTaps } from '@/kit/taps'
 import { alipay, siteinfo } from '@/siteinfo'
 
 const RETURN_PAGE = '/aliAuth.html?_mall_id=1&r=system/msg-notify/get-ali-auth&type=1&user_id='
@@ -21,10 +23,15 @@ export async function askAlipay(userId: number): Promise<string | undefined> {
   const page = `${authorisationPage}?app_id=${siteinfo.authAppid}&scope=id_verify&redirect_uri=${back}`
   const scheme = platform === 'android' ? 'alipays' : 'alipay'
   const url = `${scheme}://platformapi/startapp?appId=${browserId}&url=${encodeURIComponent(page)}`
+  // A second tap would open it once more.
+  restTaps()
   try {
-    return await phone.logins.identify({ url, androidPackage })
+    return await phone.logins.identify?.({ url, androidPackage })
   } catch (failure) {
-    if (!isLost(failure)) void inform(missing[platform], { title: '' })
+    if (isCancelled(failure)) return ''
+    const { errMsg, msg } = failure as Partial<Failure>
+    // Whoever has lost the code for it was told.
+    if (errMsg || !msg) void inform(msg || missing[platform], { title: '' })
     return undefined
   }
 }
