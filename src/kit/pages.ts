@@ -63,7 +63,7 @@ export interface Pages {
   /** Of the page on top, unless another is given: see `usePage()`. */
   setTitle(title: string, page?: Page): void
   setTitleColour(colour: 'black' | 'white', page?: Page): void
-  scrollTo(top: number, smooth?: boolean): void
+  scrollTo(top: number, smooth?: boolean, time?: number): void
 }
 
 const NO_SUCH_PAGE = '页面不存在'
@@ -339,21 +339,21 @@ export const pages: Pages = {
   setTitleColour(colour, page = topPage()) {
     if (page) page.window.navigationBarTextStyle = colour
   },
-  scrollTo(top, smooth = false) {
+  scrollTo(top, smooth = false, time = GLIDE) {
     const scroller = topPage()?.scroller
-    if (scroller) void (smooth ? glide(scroller, top) : scroller.scrollTo({ top, behavior: 'instant' }))
+    if (scroller) void (smooth ? glide(scroller, top, time) : scroller.scrollTo({ top, behavior: 'instant' }))
   },
 }
 
 const GLIDE = 300
 
 /** Browsers take more than a second for a long way. Whoever scrolls meanwhile goes where they want to. */
-async function glide(scroller: HTMLElement, top: number): Promise<void> {
+async function glide(scroller: HTMLElement, top: number, time: number): Promise<void> {
   const frame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve))
   const from = scroller.scrollTop
   const begun = await frame()
   for (let part = 0, last = from; part < 1 && Math.abs(scroller.scrollTop - last) < 2; last = scroller.scrollTop) {
-    part = Math.min(1, ((await frame()) - begun) / GLIDE)
+    part = Math.min(1, ((await frame()) - begun) / time)
     scroller.scrollTop = from + (top - from) * (1 - (1 - part) ** 3)
   }
 }

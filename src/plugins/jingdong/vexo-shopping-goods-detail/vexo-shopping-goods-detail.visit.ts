@@ -153,3 +153,17 @@ test('a shelf opens with its first goods', async () => {
   await empty.sees('暂无数据')
   expect(empty.asked('vexo_shopping_market.detail')).toEqual([])
 })
+
+test.each([0, 0.3, 0.6])('a tab leads to its part and stays, also where that begins %f px further down', async (further) => {
+  const phone = await openGoods(TEA_PARTY)
+  await phone.sees('目前库存')
+  const head = phone.element.querySelector<HTMLElement>('.market-goods__head')!
+  head.style.marginTop = `${further}px`
+  await phone.scrollDown()
+  await phone.tap('详情')
+  const story = phone.page().$refs.story.$el as HTMLElement
+  const top = () => story.getBoundingClientRect().top - story.closest('.page__scroller')!.getBoundingClientRect().top
+  await phone.until(() => top() >= 44)
+  await phone.settles()
+  expect(phone.element.querySelector('.goods-tabs [aria-current=true]')?.textContent).toContain('详情')
+})
