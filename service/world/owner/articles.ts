@@ -13,6 +13,7 @@ export interface Article {
 }
 
 const { near, far, farProvinces } = prizePostage
+const postage = `${near.free}，偏远地区${far.free}`
 
 /** What hangs on the notice board, the newest first: days ago, title, text. */
 const notices: [daysAgo: number, title: string, text: string][] = [
@@ -92,7 +93,7 @@ export const createArticles = (now: number): Article[] => [
     id: 69,
     type: 19,
     title: '购买须知',
-    content: paragraphs(`2.盲盒为概率性商品，请理性消费；3.开出的赏品请在赏袋中查看，${near.free}。`),
+    content: paragraphs(`2.盲盒为概率性商品，请理性消费；3.开出的赏品请在赏袋中查看，${postage}。`),
   },
   {
     id: 130,
@@ -131,7 +132,7 @@ export const createArticles = (now: number): Article[] => [
     content: paragraphs(
       '欢迎来到vexo购！注册后即送优惠券，在“我的”里可以找到。',
       '第一次抽赏前，不妨先看看“赏品余量”，挑一箱自己喜欢的。',
-      `抽到的赏品会放进赏袋，${near.free}到家。`,
+      `抽到的赏品会放进赏袋，${postage}。`,
     ),
   },
   {
