@@ -167,7 +167,7 @@ test('two quick taps make one order', async () => {
   const { purchase } = phone.page().draw
   void purchase.createdOrder('pay')
   void purchase.createdOrder('pay')
-  await phone.tap('支付')
+  await phone.tap(/^支付$/)
   void purchase.createdOrder('pay')
   await phone.tap('确认付款')
   await phone.until(() => shownPrizes(phone))
