@@ -6,7 +6,7 @@ import type { BoxLock } from '../../src/domain/draws/queue'
 import { saleStates, type BoxSeries } from '../../src/domain/draws/series'
 import { inYuan } from '../../src/domain/money/money'
 import { chancesIn, isDrawn, type Box } from '../world/draws/boxes'
-import { isOpen, openingHours } from '../world/draws/calendar'
+import { hoursChange, isOpen, openingHours } from '../world/draws/calendar'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Prize } from '../world/draws/prizes'
 import {
@@ -200,6 +200,7 @@ export function drawSeries({ lottery, now }: World, series: Series, person?: Acc
     },
     remark: remarkOf(series, now()),
     opening_hours: opening(series, now()),
+    hours_change: secondsUntil(hoursChange(series, now()), now()),
     ...(pack > 1 && { single_package: pack, all_package: ALL_PACKS, detail: packInWords(series) }),
   }
 }

@@ -1,4 +1,4 @@
-import { DAY, dayStart, HOUR, MINUTE, momentOf } from '../../../src/domain/dates'
+import { DAY, dayStart, HOUR, MINUTE, momentOf, timeOf } from '../../../src/domain/dates'
 import type { Agenda, Appointment } from '../agenda'
 import type { Env } from '../env'
 import type { Box } from './boxes'
@@ -198,6 +198,15 @@ export function isOpen({ hours }: Pick<Series, 'hours'>, now: number): boolean {
     // Past midnight it is still the evening before.
     return (isOn(today) && minute >= from) || (isOn(yesterday) && minute < to)
   })
+}
+
+/** When its opening hours begin or end next; 0 without any. */
+export function hoursChange(series: Pick<Series, 'hours'>, now: number): number {
+  const { year, month, day } = momentOf(now)
+  const times = (series.hours?.times ?? []).flat().map(minutes)
+  const moments = [...Array(8).keys()].flatMap((ahead) => times.map((minute) => timeOf(year, month, day + ahead, 0, minute)))
+  const changes = moments.filter((moment) => moment > now && isOpen(series, moment) !== isOpen(series, now))
+  return changes.length ? Math.min(...changes) : 0
 }
 
 const dayNames = '日一二三四五六'

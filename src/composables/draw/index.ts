@@ -2,12 +2,14 @@ import { computed, reactive, watch } from 'vue'
 import { tell } from '@/composables/asking/action'
 import { loginFirst } from '@/composables/login-first'
 import { mayDraw } from '@/composables/open-series'
+import { useCountdown } from '@/composables/page/countdown'
 import { useLife } from '@/composables/page/life'
 import { useShown } from '@/composables/page/shown'
 import { ask } from '@/core/dialogs'
 import { user } from '@/core/logins/user'
 import { shareAppMessage, tellUnshared } from '@/core/share'
 import { codes } from '@/domain/api-response'
+import { SECOND } from '@/domain/dates'
 import type { BoxAnswer, DrawCount, DrawnPrize, DrawResult } from '@/domain/draws/draw'
 import type { LiveRecord, PaymentNews } from '@/domain/draws/live-record'
 import { standings } from '@/domain/draws/queue'
@@ -223,6 +225,16 @@ export function useDraw(options: DrawOptions = {}) {
   }
   /** Shows the box as it is by now; nobody has asked for that. */
   const renew = () => load(undefined, true)
+
+  const hours = useCountdown()
+  watch(
+    () => box.series_data,
+    (series) => {
+      const seconds = Number(series?.hours_change)
+      if (seconds > 0) hours.waitFor(serverNow() + seconds * SECOND, () => void renew())
+      else hours.stop()
+    },
+  )
 
   /** An order was settled. The one that is on its way here is only hurried up; what nobody has seen is shown by the page in front. */
   async function hearOfResult({ status, pay_id = '', msg }: PaymentNews = {}): Promise<void> {

@@ -121,6 +121,8 @@ export interface DrawSeries {
   remark: string
   /** "每天 12:00-14:00开抽", while it is closed. */
   opening_hours?: string
+  /** Seconds until its hours begin or end; 0 where it has none. */
+  hours_change: number
   /** Packs: how many prizes are in one, how many are sold at once, and what they say of themselves. */
   single_package?: number
   all_package?: number

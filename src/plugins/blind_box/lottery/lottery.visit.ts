@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { DAY, HOUR, localTime, MINUTE } from '@/domain/dates'
 import type { BigPrize } from '@/domain/draws/live-record'
 import { drawPages } from '@/domain/draws/series'
 import { phone as device } from '@/kit'
@@ -266,4 +267,31 @@ test('a notice is shown until the person has had enough of it', async () => {
   await phone.sees('岚×1')
   await new Promise((done) => setTimeout(done, 500))
   expect(phone.text()).not.toContain('幸运数字上线啦')
+})
+
+test('a series says both when it can be drawn and when it leaves, and an open page hears that its hours begin', async () => {
+  const untilNextMinute = MINUTE - (Date.now() % MINUTE)
+  const opensAt = Date.now() + untilNextMinute + MINUTE
+  const phone = await atBox(series.classic, 1, {
+    // Half a minute is left of the servers' time.
+    ahead: untilNextMinute + MINUTE / 2,
+    world({ lottery }) {
+      const hours = { days: [], times: [[localTime(opensAt), localTime(opensAt + HOUR)] as [string, string]] }
+      Object.assign(lottery.series.find(({ id }) => id === series.classic)!, { hours, closesAt: opensAt + DAY })
+    },
+  })
+  await phone.sees(/每天 .*开抽 下架倒计时:1天00时00分/)
+  expect(phone.text()).not.toContain('现货')
+  phone.timeFlies()
+  await phone.sees('现货')
+  expect(phone.text()).not.toContain('开抽')
+})
+
+test('a tap on the cover takes the panel down, one on the line of the box brings it back', async () => {
+  const phone = await atBox(series.classic, 1)
+  const cover = () => phone.element.querySelector('.draw-cover--whole')
+  await phone.tap('查看大图')
+  await phone.until(cover)
+  await phone.tap(/第1\/\d+箱/)
+  await phone.until(() => !cover())
 })
