@@ -277,7 +277,10 @@ test('a series says both when it can be drawn and when it leaves, and an open pa
     ahead: untilNextMinute + MINUTE / 2,
     world({ lottery }) {
       const hours = { days: [], times: [[localTime(opensAt), localTime(opensAt + HOUR)] as [string, string]] }
-      Object.assign(lottery.series.find(({ id }) => id === series.classic)!, { hours, closesAt: opensAt + DAY })
+      Object.assign(
+        lottery.series.find(({ id }) => id === series.classic)!,
+        { hours, closesAt: opensAt + DAY },
+      )
     },
   })
   await phone.sees(/每天 .*开抽 下架倒计时:1天00时00分/)
