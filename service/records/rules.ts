@@ -1,3 +1,5 @@
+import { localDate, SECOND } from '../../src/domain/dates'
+import type { Season } from '../world/campaigns/season'
 import { openingHours } from '../world/draws/calendar'
 import { bonusLimit, ownRules } from '../world/draws/own-rules'
 import type { Prize } from '../world/draws/prizes'
@@ -18,6 +20,10 @@ export const rulesOf = (series: Series): string =>
     .split('\n')
     .map((line) => `<p>${escaped(line)}</p>`)
     .join('')
+
+/** For whoever gathers something in a campaign: it begins anew with the next one. */
+export const seasonInWords = ({ to }: Pick<Season, 'to'>): string =>
+  `本期活动的最后一天是${localDate(to - SECOND)}，下期从${localDate(to)}开始`
 
 /** What is in a pack. */
 export function packInWords({ name, pack, playId, prizes, pictures }: Series): string {

@@ -1,8 +1,9 @@
 import type { Value } from '../../../src/domain/answers'
 import { signTypes } from '../../../src/domain/campaigns/check-in'
 import { checkInRewards } from '../../../src/domain/campaigns/reward'
-import { localDate, localDateTime, SECOND, twoDigits } from '../../../src/domain/dates'
+import { localDateTime, SECOND, twoDigits } from '../../../src/domain/dates'
 import { answer, type Call, type Handlers } from '../../handler'
+import { seasonInWords } from '../../records/rules'
 import { taskRecord } from '../../records/tasks'
 import type { Campaign, StepKind } from '../../world/campaigns/check-in'
 import { boardIds } from '../../world/campaigns/tasks'
@@ -38,11 +39,10 @@ const commonRules = [
   '活动期间漏签的日期可使用补签卡补签，补签计入连续和累计天数，不发放当天积分。',
   '每天抽赏一次即可领取一张补签卡。',
 ]
-/** The next season begins at this time. */
-const nextRule = (to: number) =>
-  `本期活动的最后一天是${localDate(to - SECOND)}。下期从${localDate(to)}开始，连续和累计签到天数届时重新计算，各档奖励可再次领取。`
-const ruleOf = ({ checkIn: { season } }: World, { type }: Campaign): string =>
-  [...rules[type], ...commonRules, nextRule(season.to)].map((text, index) => `<p>${index + 1}. ${text}</p>`).join('')
+function ruleOf({ checkIn: { season } }: World, { type }: Campaign): string {
+  const next = `${seasonInWords(season)}，连续和累计签到天数届时重新计算，各档奖励可再次领取。`
+  return [...rules[type], ...commonRules, next].map((text, index) => `<p>${index + 1}. ${text}</p>`).join('')
+}
 
 const rewardRecord = ({ coupons, lottery }: World, { kind, amount, id = 0 }: Reward) => ({
   type: (checkInRewards as readonly string[]).indexOf(kind),

@@ -4,6 +4,7 @@ import { localDate, localDateTime, SECOND } from '../../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import { choiceOf } from '../../records/goods'
+import { seasonInWords } from '../../records/rules'
 import type { RedPacket, WallCampaign, WallReward } from '../../world/campaigns/red-packets'
 import type { World } from '../../world/index'
 import type { Account } from '../../world/people/accounts'
@@ -73,14 +74,15 @@ function rewardRecord({ world, account }: Call, campaign: WallCampaign, reward: 
   }
 }
 
-const rulesOf = ({ days, rewards, places }: WallCampaign) => {
+const rulesOf = ({ days, rewards, places, to }: WallCampaign) => {
   const tiers = rewards.filter(({ friends }) => friends).map(({ friends, name }) => `邀请${friends}位好友：${name}`)
   const texts = [
     '领取红包即可拥有自己的红包墙。好友通过您的分享领取红包后，会住进您的墙里。',
     `每面墙有${places - 1}个好友位，邀请的好友越多，解锁的福利越多：`,
     ...tiers,
-    '岚豆红包金额在0.5元至5元之间随机；每人只能领取一次，也只能成为一位好友的助力者。',
+    '岚豆红包金额在0.5元至5元之间随机；每期每人只能领取一次，也只能成为一位好友的助力者。',
     `现金红包由客服以岚豆发放；商品请在${days}天内兑换，包邮到家，逾期失效。`,
+    `${seasonInWords({ to })}，好友届时重新计算，未打开的福利失效，新的福利可再次领取。`,
   ]
   return texts.map((text) => `<p>${text}</p>`).join('')
 }

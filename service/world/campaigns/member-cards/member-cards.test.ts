@@ -88,6 +88,19 @@ test('an order holds its card for a while; who pays later gets the money back, a
   expect(await order('典藏月卡', other)).toMatchObject({ msg: '每人限购1张' })
 })
 
+test('each month there are as many cards as in the beginning, whoever still has one ordered', async () => {
+  const { time, world } = shop
+  const card = kind('典藏月卡')
+  time.now = timeOf(2026, 11) - MINUTE
+  await order('典藏月卡')
+  expect(card.left).toBe(card.stock - 1)
+  for (const _ of ['a new month', 'too late to pay']) {
+    time.now += 15 * MINUTE
+    world.agenda.catchUp()
+    expect(card.left).toBe(card.stock)
+  }
+})
+
 test('what somebody still pays who has left goes back', async () => {
   const { me, world } = shop
   const bill = orderText(world.bank.own(me, (await order('典藏月卡')).data.pay_id))
