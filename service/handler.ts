@@ -5,7 +5,7 @@ import type { Fields } from './fields'
 import { firstOf } from './world/grouped'
 import type { World } from './world/index'
 import type { Account } from './world/people/accounts'
-import type { Shown } from './world/sales/shown'
+import type { Shown } from './world/shown'
 
 /*
  * How an endpoint comes to be: its handler stands in `endpoints/`, in the record of its group, under its key.
@@ -38,10 +38,10 @@ export interface Call<Sent = {}> extends Fields<Sent> {
   account?: Account
   /** The same; refuses a request of strangers, who have not logged in. */
   me(): Account
-  /** The price that the person was shown: whatever is ordered through `world.sales` takes it along, and is held to it there. */
+  /** The price and the address that the person was shown: whatever is ordered through `world.sales` takes them along, and is held to them there. */
   shown: Shown
-  /** The same for what is no order: refuses another total, in cents, than the person was shown. */
-  agree(cents: number): void
+  /** The same for what is no order: refuses another total, in cents, or another state than the person was shown. */
+  agree(now: number | Shown): void
 }
 
 /**

@@ -3,7 +3,7 @@ import { deedKinds, type AnsweredOrder } from '../src/domain/deeds'
 import type { EndpointName } from '../src/domain/endpoints'
 import { methodsOf } from '../src/domain/methods'
 import { toCents } from '../src/domain/money/money'
-import { priceParts } from '../src/domain/sales/price'
+import { priceParts, shownFacts } from '../src/domain/shown'
 import { admit, isForAdministrators } from './access'
 import { createAttempts, hashOf } from './attempts'
 import { findHandler } from './endpoints/index'
@@ -15,7 +15,7 @@ import type { World } from './world/index'
 import { isRemoved, type Account } from './world/people/accounts'
 import type { Receipt } from './world/receipts'
 import { Refusal, refuse } from './world/refusal'
-import { holdTo, type Shown } from './world/sales/shown'
+import { holdTo, type Shown } from './world/shown'
 
 /** Attempts have short names. */
 const LONGEST_ATTEMPT = 100
@@ -44,11 +44,17 @@ const isLogin = (name: EndpointName) => name.startsWith('app_api.') || name.star
 /** In cents, or points: nothing costs a part of one. */
 const shownAmount = (amount: number): number => (Number.isSafeInteger(amount) ? amount : refuse('价格已变化，请重新确认'))
 
-/** The price on the page from which a request comes, as far as the page names it. */
+/** What stood on the page from which a request comes, as far as the page names it. */
 function shownIn(headers: Headers): Shown {
   const parts = new URLSearchParams(headers.get('X-Parts') ?? '')
   const due = headers.get('X-Total')
-  const shown: Shown = due === null ? {} : { due: shownAmount(toCents(due)) }
+  const shown: Shown = {}
+  // Another address may have another price: it is told first.
+  for (const name of shownFacts) {
+    const fact = parts.get(name)
+    if (fact !== null) shown[name] = fact
+  }
+  if (due !== null) shown.due = shownAmount(toCents(due))
   for (const name of priceParts) {
     const amount = parts.get(name)
     if (amount !== null) shown[name] = shownAmount(name === 'points' ? Number(amount) : toCents(amount))
@@ -74,7 +80,7 @@ function callOf(world: World, request: Request, fields: Fields, account?: Accoun
     account,
     me,
     shown,
-    agree: (due) => holdTo(shown, { due }),
+    agree: (now) => holdTo(shown, typeof now === 'number' ? { due: now } : now),
   }
 }
 

@@ -5,7 +5,7 @@ import { isServed } from '../world/money/pay-accounts'
 import { freightTo } from '../world/parcels/freight'
 import { refuse } from '../world/refusal'
 import type { Receiver, Spendable, Terms } from '../world/sales/order'
-import type { Shown } from '../world/sales/shown'
+import type { Shown } from '../world/shown'
 
 /** The ticked purses, as the app names them where two of them can pay. */
 export const pursesIn = ({ text }: Call<{ pay_type: string }>, both: readonly Spendable[]): readonly Spendable[] => {

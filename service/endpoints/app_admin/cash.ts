@@ -29,10 +29,12 @@ const record = ({ id, person, amount, fee, receiving, state, reason, paidAt }: C
   }
 }
 
-/** The application, if it is of the kind that the person at the desk has before them. */
-function cashOutIn({ world, number }: Call<{ id: Value }>, kind: string): CashOut {
+/** The application, if it is of the kind that the person at the desk has before them, and stands as they see it. */
+function cashOutIn({ world, number, agree }: Call<{ id: Value }>, kind?: string): CashOut {
   const found = world.cashOuts.find(number('id'))
-  return found.kind === kind ? found : refuse('申请不存在')
+  if (kind !== undefined && found.kind !== kind) refuse('申请不存在')
+  agree({ state: String(found.state) })
+  return found
 }
 
 export const cash = {
@@ -67,8 +69,8 @@ export const cash = {
     world.cashOuts.pay(cashOut)
     return answer({ msg: '打款成功' })
   },
-  close_finance({ world, number }: Call<{ content: Value; id: Value }>) {
-    world.cashOuts.pay(world.cashOuts.find(number('id')))
+  close_finance(call: Call<{ content: Value; id: Value }>) {
+    call.world.cashOuts.pay(cashOutIn(call))
     return answer({ msg: '已确认线下打款' })
   },
 } satisfies Handlers<'app_admin'>

@@ -2,7 +2,7 @@ import type { Value } from '../../../src/domain/answers'
 import { DAY, readDate } from '../../../src/domain/dates'
 import { is, type Flag } from '../../../src/domain/flags'
 import { orderTabs } from '../../../src/domain/sales/desk-order'
-import { claimDecisions } from '../../../src/domain/sales/own-claim'
+import { claimDecisions, ownClaimStates } from '../../../src/domain/sales/own-claim'
 import { sellerActions, type SellerAction } from '../../../src/domain/sales/own-order'
 import { finder } from '../../../src/domain/search'
 import { answer, pageOf, rowsOf, type Call, type Handlers } from '../../handler'
@@ -120,9 +120,10 @@ export const orders = {
   },
 
   order_refund(call: Call<{ content: Value; id: Value; refund_price?: Value; status: Value }>) {
-    const { world, text, number } = call
+    const { world, text, number, agree } = call
     const { claims, sales } = world
     const claim = claimIn(world, text('id'))
+    agree({ state: String(ownClaimStates[claim.state]) })
     const wanted = number('status')
     if (wanted === claimDecisions.decline) {
       claims.decline(claim, text('content').trim())

@@ -2,6 +2,7 @@ import type { Encoded, Value } from '../../../src/domain/answers'
 import { codes } from '../../../src/domain/api-response'
 import { localDate, localDateTime, momentOf } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money/money'
+import { addressShown } from '../../../src/domain/parcels/address'
 import type { Destination, PackQuote, PostageQuestion, ShippingRequest } from '../../../src/domain/parcels/freight'
 import type { PackEntry } from '../../../src/domain/parcels/pack-order'
 import { answer, type Call, type Handlers } from '../../handler'
@@ -12,6 +13,7 @@ import { isSameShipment, type Place } from '../../world/draws/shipments'
 import { grouped } from '../../world/grouped'
 import { checkWay } from '../../world/money/pay-accounts'
 import { refuse } from '../../world/refusal'
+import { holdTo } from '../../world/shown'
 
 const PENDING = 1
 const PAID = 2
@@ -157,7 +159,7 @@ export const bag = {
     }
     if (shipments.hasLeft(account, text('token'), form)) return answer({ msg: SHIPPED })
     const known = { ...world.addresses.get(account.id, form.address.id) }
-    if (!isSameShipment({ ...form, address: known }, form)) refuse('收货地址已变化，请确认后重新提交')
+    holdTo({ address: addressShown(form.address) }, { address: addressShown(known) })
     const quote = { token: text('token'), shown: cents('express_price'), parts: shown }
     const bill = shipments.request(account, { ...form, address: known }, quote)
     if (bill) checkWay(call.world.payAccounts, 'app_alipay')

@@ -1,4 +1,4 @@
-import { addressTypes, findRegions, isMobile, type Address } from '../../../src/domain/parcels/address'
+import { addressLine, addressTypes, findRegions, isMobile, type Address } from '../../../src/domain/parcels/address'
 import { readRegions } from '../../../src/domain/parcels/address-text'
 import { lengthOf } from '../../../src/domain/typed'
 import { addTo } from '../grouped'
@@ -80,16 +80,21 @@ export function createAddresses() {
     if (lengthOf(form.detail) > DETAIL_LENGTH) refuse(`详细地址不能超过${DETAIL_LENGTH}个字`)
 
     const names = [province, city, district].map((region) => region?.name ?? '')
+    const place = {
+      location: byRegion ? '' : form.location,
+      province: names[0],
+      city: names[1],
+      district: names[2],
+      detail: form.detail,
+    }
     return {
       ...form,
+      ...place,
       ids,
       province_id: Number(province?.id ?? 0),
       city_id: Number(city?.id ?? 0),
       district_id: Number(district?.id ?? 0),
-      province: names[0],
-      city: names[1],
-      district: names[2],
-      address: (byRegion ? [...new Set(names)].join('') : `${form.location} `) + form.detail,
+      address: addressLine(place),
     }
   }
 

@@ -1,4 +1,5 @@
 import { DAY, MINUTE, localDateTime } from '../../../src/domain/dates'
+import { addressShown } from '../../../src/domain/parcels/address'
 import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Env } from '../env'
@@ -17,6 +18,7 @@ import type { People } from '../people/people'
 import type { Receipts } from '../receipts'
 import { refuse } from '../refusal'
 import { newNumber } from '../secrets'
+import { holdTo } from '../shown'
 import { createTimeline } from '../timeline'
 import type { createCoupons } from './coupons'
 import { comingWith } from './goods-coupons'
@@ -38,6 +40,7 @@ import {
   type Order,
   type Payment,
   type Price,
+  type Receiver,
   type Seller,
   type Terms,
   type Wish,
@@ -45,7 +48,6 @@ import {
 import { createPayments } from './payments'
 import { createPrices } from './prices'
 import { createRefunds } from './refunds'
-import { holdTo } from './shown'
 import { createUnpaid } from './unpaid'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
@@ -227,9 +229,9 @@ export function createSales(
   const isSame = (one: Price, other: Price) =>
     one.due === other.due && one.off === other.off && spendable.every((name) => one[name] === other[name])
 
-  /** Refuses a price that the person hasn't seen, or can't pay. */
-  function check(price: Price, { shown = {}, purses, outside }: Terms): void {
-    holdTo(shown, price)
+  /** Refuses a price and an address that the person hasn't seen, and what they can't pay. */
+  function check(price: Price, { shown = {}, purses, outside }: Terms, address?: Receiver): void {
+    holdTo(shown, { ...price, address: address && addressShown(address) })
     if (price.money && !outside) refuse(purses?.length ? '余额不足' : '请选择支付方式')
   }
 
@@ -286,7 +288,7 @@ export function createSales(
       const { seller, address, store, waits, remark = '', cart, given, win } = wish
       const lines = linesOf(person, wish)
       const price = priceOf(person, wish, lines)
-      check(price, wish)
+      check(price, wish, address)
       if (!address && !store && !waits && !withoutAddress.includes(seller)) refuse('请选择收货地址')
       checkCart(wish)
       checkWin(wish)
@@ -327,7 +329,7 @@ export function createSales(
     /** Pays an unpaid order in another way than was wanted first. The same way changes nothing. */
     change(order: Order, terms: Terms & Pick<Wish, 'remark'>): Payment {
       const price = reprice(order, terms)
-      check(price, terms)
+      check(price, terms, order.address)
       const old = paymentOf(order)
       if (!isSame(price, old.price) || (price.off && old.part !== 'rest' && old.coupon !== terms.coupon)) {
         // Whoever pays it all now needs no other way any more.

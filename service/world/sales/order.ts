@@ -6,7 +6,7 @@ import type { Goods, PreSale } from '../goods/goods'
 import type { Pieces } from '../goods/stock'
 import type { Carried, Consignment } from '../parcels/parcels'
 import type { Store } from '../parcels/places'
-import type { Shown } from './shown'
+import type { Shown } from '../shown'
 
 /** Who sells: decides what bringing it costs, and in which list its orders stand. */
 export type Seller = 'mall' | 'points' | 'sale' | 'market' | 'partner' | 'cards' | 'tmall'
@@ -29,7 +29,7 @@ export interface Terms {
   purses?: readonly Spendable[]
   /** What the purses don't cover can be paid outside. */
   outside?: boolean
-  /** The price that they saw: another one is refused. */
+  /** The price that they saw, and the address: another one is refused. */
   shown?: Shown
 }
 

@@ -1,11 +1,15 @@
 import { expect, test } from 'vitest'
+import { api } from '@/core/asking/api'
 import type { EndpointName } from '@/domain/endpoints'
 import { shipmentPage } from '@/domain/goods/points-mall'
 import { paramsText } from '@/domain/params'
+import type { Address } from '@/domain/parcels/address'
 import { linkTo } from '@/kit/query'
 import type { World } from '../../../service/world'
 import type { Goods } from '../../../service/world/goods/goods'
 import { emptyPage, visit, type Visit } from '../../../tests/visit'
+
+type Addresses = World['addresses']
 
 /** In ms: who comes back has tapped by then. */
 const LATE = 1000
@@ -23,6 +27,13 @@ const openMarket = ({ goods }: World) => {
   const { id, styles } = goods.market.goods.find(plain)!
   const line = { goods_id: id, goods_num: '1', rule_id: styles[0].id, id: '0' }
   return linkTo('/plugins/jingdong/vexo-shopping-order/vexo-shopping-order', { params: paramsText({ arr: [line] }) })
+}
+/** For points: what costs money is confirmed where it is paid. */
+const openMall = ({ goods }: World) => {
+  const { id, styles } = goods.points.goods.find((one) => plain(one) && !one.price && one.delivery === 'express')!
+  const mch_list = [{ mch_id: 0, goods_list: [{ id, attr: [], num: 1, cart_id: 0, goods_attr_id: styles[0].id }] }]
+  const { order_preview: preview_url, order_submit: submit_url } = api.integral_mall
+  return linkTo('/pages/order-submit/order-submit', { mch_list, preview_url, submit_url })
 }
 const openPartner = ({ goods }: World) =>
   `/plugins/jingdong/goodsOrder/goodsOrder?sku_id=${goods.partner.goods.find(plain)!.styles[0].id}`
@@ -90,11 +101,30 @@ test.each(checkouts)('nothing goes to the address before while the new one is un
   await isSentThere(phone)
 })
 
-test.each(checkouts.filter(([name]) => name === 'market' || name === 'flash sale'))(
-  'an address that another phone has removed gets nothing, and leaves the page: %s',
-  async (_, __, open) => {
+/** What becomes of the address on another phone, and what the page says to that. */
+const changes = {
+  removed: { told: '该地址已被删除', change: ({ remove }: Addresses, owner: number, { id }: Address) => remove(owner, id) },
+  changed: {
+    told: '收货地址已变化，请确认后重新提交',
+    change({ of, save }: Addresses, owner: number, { id, name, mobile }: Address) {
+      const { ids, detail } = of(owner).find(({ city }) => city === '杭州市')!
+      save(owner, id, { name, mobile, ids, detail, type: 0, location: '', latitude: 0, longitude: 0 })
+    },
+  },
+}
+
+const throughTheBook = { mall: openMall, market: openMarket, 'flash sale': openSale }
+
+test.each(
+  Object.entries(throughTheBook).flatMap(([name, open]) =>
+    Object.entries(changes).map(([kind, how]) => [kind, name, { open, ...how }] as const),
+  ),
+)(
+  'an address that another phone has %s gets nothing, and the page goes on with how it stands now: %s',
+  async (_, __, { open, told, change }) => {
     const phone = await visit('/pages/order-submit/map', {
       as: 'collector',
+      pages: ['/pages/order/index/index', '/pages/order-submit/pay-result'].map(emptyPage),
       world: ({ books, accounts }) => books.open(accounts.all[0], { beans: 90_000, points: 90_000 }),
     })
     void phone.page().$pages.open(open(phone.world))
@@ -103,12 +133,16 @@ test.each(checkouts.filter(([name]) => name === 'market' || name === 'flash sale
     if (phone.text().includes('使用岚豆：当前')) await phone.tap(/^使用岚豆/)
     const { addresses, accounts, sales } = phone.world
     const [me] = accounts.all
-    addresses.remove(me.id, addresses.defaultOf(me.id)!.id)
-    await phone.tap('确认订单')
+    await phone.tap(/^(提交|确认)订单$/)
+    change(addresses, me.id, addresses.defaultOf(me.id)!)
     await phone.tap('确定')
-    await phone.sees('该地址已被删除')
+    await phone.sees(told)
     if (phone.text().includes('确定')) await phone.tap('确定')
     await phone.misses('徐汇区')
     expect(sales.of(me)).toEqual([])
+    if (!addresses.defaultOf(me.id)) return
+    await phone.sees('杭州市')
+    await phone.tap(/^(提交|确认)订单$/)
+    await isSentThere(phone)
   },
 )

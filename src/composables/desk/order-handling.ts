@@ -1,6 +1,7 @@
 import { tell, useAction } from '@/composables/asking/action'
 import { api } from '@/core/asking/api'
 import { prepared } from '@/core/asking/prepared'
+import type { Value } from '@/domain/answers'
 import { is } from '@/domain/flags'
 import { toCents } from '@/domain/money/money'
 import type { DeskClaim, DeskOrder } from '@/domain/sales/desk-order'
@@ -13,13 +14,14 @@ import type { DeskRecord } from './fields'
 
 type CancelledOrder = Pick<DeskOrder, 'id' | 'is_pay' | 'cancel_status'>
 
+type Decided = Record<'status' | 'content', Value> & { refund_price?: Value }
+
 const missingAnswer = ({ content }: DeskRecord) => (String(content).trim() ? undefined : '请填写拒绝理由')
 
 /** What the shop does with orders and with what people want back of them; `done` follows, the record has changed then. */
 export function useOrderHandling(done: () => unknown) {
   const decision = useDecision({ mask: '提交中' })
   const action = useAction()
-  const url = api.app_admin.order_refund
 
   /** Names the state that it was decided in: the order may be paid for or wanted after all by now. */
   async function cancel({ id, is_pay, cancel_status }: CancelledOrder): Promise<void> {
@@ -30,6 +32,10 @@ export function useOrderHandling(done: () => unknown) {
     await done()
   }
 
+  /** What is decided, of a claim as it is shown. */
+  const asked = ({ id, status }: DeskClaim, decided: Decided) =>
+    prepared({ url: api.app_admin.order_refund, method: 'POST', data: { id, ...decided }, parts: { state: String(status) } })
+
   /** What was shown is out of date, and with it the question. */
   function refused(): unknown {
     decision.open = false
@@ -37,7 +43,8 @@ export function useOrderHandling(done: () => unknown) {
   }
 
   /** The goods are at the shop: their buyer gets the money, or others of the same kind. Or nothing has come, whatever the buyer says. */
-  function takeBack({ id, type, order_id, send_type }: DeskClaim): void {
+  function takeBack(claim: DeskClaim): void {
+    const { id, type, order_id, send_type } = claim
     const isExchange = is(type, ownClaimTypes.exchange)
     const isSent = isExchange && !is(send_type, sendTypes.pickup)
     const exchange = isSent ? '确认收到后寄出换新商品' : '确认收到后，买家可到店领取换新商品'
@@ -49,7 +56,7 @@ export function useOrderHandling(done: () => unknown) {
       refuse: (record) => (isReceived(record) ? undefined : missingAnswer(record)),
       send(record) {
         const { status, content } = record
-        return isSent && isReceived(record) ? undefined : prepared({ url, method: 'POST', data: { id, status, content } })
+        return isSent && isReceived(record) ? undefined : asked(claim, { status, content })
       },
       refused,
       done: (answer) => (answer ? done() : phone.pages.open('/pages/app_admin/send/send', { id: order_id, order_refund_id: id })),
@@ -58,7 +65,7 @@ export function useOrderHandling(done: () => unknown) {
 
   function settle(claim: DeskClaim): void {
     if (is(claim.status, ownClaimStates.returning)) return takeBack(claim)
-    const { id, type, refund_price, refund_type_text, cause } = claim
+    const { type, refund_price, refund_type_text, cause } = claim
     const isWhole = is(claim.is_whole)
     const pays = !isWhole && !is(type, ownClaimTypes.exchange) && Number(refund_price) > 0
     const words = [cause && `申请原因：${cause}`, isWhole && `商品尚未发出，同意后全额退款￥${refund_price}`]
@@ -73,7 +80,7 @@ export function useOrderHandling(done: () => unknown) {
         if (pays && !/^\d+(\.\d{1,2})?$/.test(String(record.refund_price))) return '退款金额最多两位小数'
         return pays && toCents(record.refund_price) > toCents(refund_price) ? `最多可退款${refund_price}` : undefined
       },
-      send: ({ status, refund_price, content }) => prepared({ url, method: 'POST', data: { id, status, refund_price, content } }),
+      send: ({ status, refund_price, content }) => asked(claim, { status, refund_price, content }),
       refused,
       done,
     })

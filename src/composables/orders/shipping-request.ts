@@ -4,7 +4,7 @@ import { usePayment } from '@/composables/orders/payment'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
 import { deeds } from '@/core/asking/deeds'
-import { request, type PriceParts } from '@/core/asking/request'
+import { request, type ShownParts } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
 import { token } from '@/core/logins/token'
 import { codes, type ApiResponse } from '@/domain/api-response'
@@ -65,7 +65,7 @@ export function useShippingRequest(onShipped: (form: ShippingRequest, isSame: bo
 
   async function complete(
     form: ShippingRequest,
-    parts?: PriceParts,
+    parts?: ShownParts,
     refusal: 'dialog' | 'silent' = 'dialog',
   ): Promise<ApiResponse | undefined> {
     open = form
@@ -112,7 +112,7 @@ export function useShippingRequest(onShipped: (form: ShippingRequest, isSame: bo
     },
 
     /** Gives the answer when nothing comes of it. The balance and Alipay pay the parts that the person was told. */
-    async send(form: ShippingRequest, parts: PriceParts): Promise<ApiResponse | undefined> {
+    async send(form: ShippingRequest, parts: ShownParts): Promise<ApiResponse | undefined> {
       const answer = await complete(form, parts)
       if (answer?.code === codes.ok) await shipped(form)
       else if (answer?.code !== codes.paymentDue || !Number(parts.money)) return answer

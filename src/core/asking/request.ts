@@ -2,8 +2,8 @@ import { loginPrompt } from '@/core/logins/login-prompt'
 import { token } from '@/core/logins/token'
 import type { Endpoint } from '@/domain/answers'
 import { codes, type ApiResponse } from '@/domain/api-response'
-import type { PricePart } from '@/domain/sales/price'
 import { inShape, type Shape } from '@/domain/shape'
+import type { PricePart, ShownFact } from '@/domain/shown'
 import { phone } from '@/kit'
 import { expecting } from '@/kit/blank-pages'
 import { NO_NETWORK } from '@/kit/code'
@@ -38,16 +38,16 @@ export type RequestOptions<T, Beside, Sent, Data = Sent> = Asked<T, Beside, Sent
   peek?: boolean
   /** In yuan, as the person was shown it: an order that comes to another total is refused. */
   total?: number | string
-  /** The same for whatever else of the price the page names, above all what each purse gives. */
-  parts?: PriceParts
+  /** The same for whatever else the page names: what each purse gives, where it goes, how it stands. */
+  parts?: ShownParts
   /** What the answer's `data` must have; a good answer without that counts as none. */
   shape?: NoInfer<Shape<T>>
   /** The token of somebody who is not logged in yet: they still choose among their accounts. */
   as?: string
 }
 
-/** In yuan; points whole. */
-export type PriceParts = Partial<Record<PricePart, number | string>>
+/** Amounts in yuan; points whole. */
+export type ShownParts = Partial<Record<PricePart | ShownFact, number | string>>
 
 /** Why no usable answer arrived, in words for the person. */
 export interface RequestFailure {

@@ -53,6 +53,10 @@ export const addressLine = ({
 }: Partial<Pick<Address, 'province' | 'city' | 'district' | 'detail' | 'location'>>): string =>
   location ? `${location} ${detail}` : [...new Set([province, city, district])].join('') + detail
 
+/** An address as pages name it to the servers beside an order, which goes to no other one. */
+export const addressShown = ({ name, mobile, address }: Pick<Address, 'name' | 'mobile' | 'address'>): string =>
+  `${name} ${mobile} ${address}`
+
 /** An address as the partner takes it, in one line beside the numbers of its regions. */
 export interface ConsigneeForm {
   consignee_name: string

@@ -12,6 +12,7 @@ import { inform } from '@/core/dialogs'
 import { paymentPage } from '@/core/payment-page'
 import type { EndpointOf } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
+import { addressShown } from '@/domain/parcels/address'
 import type { DeliveryWay, MerchantForm, OrderEntry, OrderForm, OrderPreview } from '@/domain/sales/order-form'
 import { phone } from '@/kit'
 import { usePage } from '@/kit/page-hooks'
@@ -127,14 +128,16 @@ export function useMallCheckout() {
       const points = preview.value?.total_integral
       return points ? `是否确认消耗${points}积分兑换` : '是否确认提交订单'
     },
-    order: () =>
-      prepared({
+    order() {
+      const { address, total_price: total, total_integral: points } = preview.value ?? {}
+      return prepared({
         url: state.submit_url!,
         method: 'POST',
         data: { form_data: text() },
-        total: preview.value?.total_price,
-        parts: { points: preview.value?.total_integral || 0 },
-      }),
+        total,
+        parts: { points: points || 0, address: address ? addressShown(address) : undefined },
+      })
+    },
     onOrdered({ data: { id, pay_id } }) {
       state.isOver = true
       if (!pay_id) return phone.pages.redirect(RESULT, { id })

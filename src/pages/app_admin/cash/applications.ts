@@ -34,7 +34,7 @@ const firstFilter = { model_type: '', drawState: -1, status: 0, keyword: '' }
 type Filter = typeof firstFilter
 
 export interface Applications extends DeskList<CashApplication, Filter> {
-  /** Sends a decision. The row leaves the list with a good answer; after a refusal or a lost one the list loads anew. Gives whether that is settled. */
+  /** Sends a decision about a row as it is shown. It leaves the list with a good answer; after a refusal or a lost one the list loads anew. Gives whether that is settled. */
   decide(row: CashApplication, options: PreparedRequest): Promise<boolean>
 }
 
@@ -77,8 +77,8 @@ export function useApplications(): Applications {
       await list.reload({ ...applications.filter })
       lower()
     },
-    async decide({ id }: CashApplication, options: PreparedRequest) {
-      const answer = await action.send(options, { mask: '提交中', accept: 'all' })
+    async decide({ id, status }: CashApplication, options: PreparedRequest) {
+      const answer = await action.send({ ...options, parts: { state: String(status) } }, { mask: '提交中', accept: 'all' })
       if (!answer) {
         await applications.choose()
         return true

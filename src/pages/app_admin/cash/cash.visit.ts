@@ -38,3 +38,25 @@ test('a name that is typed and left is searched for', async () => {
   await phone.misses(other)
   await phone.sees(names[0])
 })
+
+test('a no that comes after a colleague’s yes is told, and takes nothing back: the money may be on its way', async () => {
+  const phone = await visit(PAGE, { as: 'owner' })
+  const { cashOuts } = phone.world
+  const [first, ...others] = cashOuts.all().filter(({ kind }) => kind === 'blind_box')
+  for (const other of others) cashOuts.decline(other, '重复申请')
+  await phone.tap('待审核')
+  await phone.misses(others[0].person.nickname)
+  await phone.tap('拒绝')
+  await phone.type('请填写拒绝理由', '信息不符')
+  cashOuts.agree(first)
+  await phone.tap('确认')
+  await phone.sees('该申请已被处理，请刷新列表')
+  expect(first.state).toBe(1)
+  // Whoever sees the yes can still take it back.
+  await phone.tap('取消')
+  await phone.tap('待打款')
+  await phone.tap('拒绝')
+  await phone.tap('确认')
+  await phone.until(() => first.state === 3)
+  expect(first.reason).toBe('信息不符')
+})

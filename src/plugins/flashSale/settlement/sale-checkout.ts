@@ -9,6 +9,7 @@ import { prepared } from '@/core/asking/prepared'
 import { request } from '@/core/asking/request'
 import type { DataOf } from '@/domain/answers'
 import { inYuan, toCents } from '@/domain/money/money'
+import { addressShown } from '@/domain/parcels/address'
 import { phone } from '@/kit'
 
 type SalePreview = DataOf<'panicBuying.order_preview'>
@@ -65,7 +66,7 @@ export function useSaleCheckout() {
           coupon_discount_price: coupon.isUsed ? coupon.discount : 0,
         },
         total: inYuan(coupon.total ?? 0),
-        parts: { goods: preview.value?.price },
+        parts: { goods: preview.value?.price, address: address.value && addressShown(address.value) },
       }),
     end: { after: TIME_TO_READ, to: () => phone.pages.redirect(ORDERS) },
     async onRefused() {

@@ -4,11 +4,12 @@ import { useRenewed } from '@/composables/asking/renewed'
 import { askDefaultAddress, consigneeOf, type Consignee } from '@/composables/orders/consignee'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
-import { request, type PriceParts } from '@/core/asking/request'
+import { request, type ShownParts } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
 import { codes, toldWith, type ApiResponse } from '@/domain/api-response'
 import type { MarketOrderLine, MarketTrail } from '@/domain/goods/market-goods'
 import { toCents } from '@/domain/money/money'
+import { addressShown } from '@/domain/parcels/address'
 import type { Shape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { expecting } from '@/kit/blank-pages'
@@ -133,11 +134,13 @@ export function useMarketTrail() {
     pricing: pricing.state,
     goods,
     terms,
-    /** All that the page names of the price. */
-    parts(): PriceParts {
+    /** All that the page names of the price, and where it goes. */
+    parts(): ShownParts {
       const { totalPrice, postageFee, balanceDiscount = 0, integralDiscount = 0, realPay } = state.priced ?? {}
       const points = toCents(integralDiscount)
-      return { goods: totalPrice, freight: postageFee, beans: balanceDiscount, points, money: realPay }
+      const { name = '', phone: mobile = '', address = '' } = state.defaultAddress ?? {}
+      const place = addressShown({ name, mobile, address })
+      return { goods: totalPrice, freight: postageFee, beans: balanceDiscount, points, money: realPay, address: place }
     },
     trail,
     getDefaultAddress,
