@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { timeOf } from '@/domain/dates'
+import { DAY, timeOf } from '@/domain/dates'
 import type { EndpointName } from '@/domain/endpoints'
 import { visit } from './visit'
 
@@ -23,3 +23,12 @@ test.each<[page: string, question: EndpointName]>([
   await phone.settles()
   expect(phone.asked(question)).toHaveLength(before + 1)
 })
+
+test.each(['/plugins/check_in/index/index', '/pages/user-center/integral-detail/integral-detail'])(
+  '%s shows the month of the shop on a phone whose clock is a year behind',
+  async (page) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: timeOf(2026, 10, 15, 12) })
+    const phone = await visit(page, { as: 'collector', ahead: 365 * DAY })
+    await phone.sees('2027年10月')
+  },
+)

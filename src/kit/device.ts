@@ -59,9 +59,11 @@ export const device: Omit<Device, keyof OtherApps['device']> = {
     }
   },
   position: () =>
-    new Promise((resolve, reject) =>
-      navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, { timeout: POSITION_TIMEOUT }),
-    ),
+    new Promise((resolve, reject) => {
+      // A browser's own time begins with the answer to its question, which somebody may leave open.
+      setTimeout(reject, POSITION_TIMEOUT)
+      navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject)
+    }),
   launch() {
     const query = Object.fromEntries(new URLSearchParams(location.search))
     delete query.platform

@@ -24,7 +24,7 @@ import {
   type SignResult,
 } from '@/domain/campaigns/check-in'
 import type { DailyTask } from '@/domain/campaigns/task'
-import type { Month } from '@/domain/dates'
+import { monthStart, type Month } from '@/domain/dates'
 import { is, type Flag } from '@/domain/flags'
 import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
@@ -233,7 +233,8 @@ export function useCampaign() {
     beginDay(): void {
       const before = present
       present = monthAt(serverNow())
-      if (present.month !== before.month && state.shown.month === before.month) show(present)
+      const [now, then, shown] = [present, before, state.shown].map((month) => monthStart(month))
+      if (now !== then && shown === then) show(present)
       void life.untilThere(getCards)
       void getList()
     },
