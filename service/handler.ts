@@ -1,6 +1,5 @@
 import type { ApiResponse } from '../src/domain/api-response'
 import { codes } from '../src/domain/api-response'
-import type { Group, Key } from '../src/domain/endpoints'
 import type { Fields } from './fields'
 import { firstOf } from './world/grouped'
 import type { World } from './world/index'
@@ -50,7 +49,7 @@ export interface Call<Sent = {}> extends Fields<Sent> {
  * The type is that of a method: each may name fields of its own.
  */
 export type Handler = { handle(call: Call): unknown }['handle']
-export type Handlers<G extends Group> = { [K in Key<G>]?: Handler }
+export type Handlers<_Group extends string = string> = Record<string, Handler>
 
 const marked = new WeakSet<object>()
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { endpoints, newRootGroups, type EndpointName, type Group } from '../src/domain/endpoints'
+import { newRootGroups, type EndpointName, type Group } from '../src/domain/endpoints'
 import { methodsOf } from '../src/domain/methods'
-import { findHandler } from './endpoints/index'
+import { endpointNames } from './endpoints/index'
 import { openShop } from './test-shop'
 
 const sources = import.meta.glob<string>('./endpoints/**/*.ts', { query: '?raw', import: 'default', eager: true })
@@ -13,9 +13,6 @@ const fields = [
     ),
   ),
 ]
-const names = Object.entries(endpoints)
-  .flatMap(([group, keys]) => keys.map((key) => `${group}.${key}` as EndpointName))
-  .filter(findHandler)
 
 function addressOf(name: EndpointName): string {
   const [group, key] = name.split('.')
@@ -37,7 +34,7 @@ test.each<[string, unknown]>([
   const text = typeof value === 'string' ? value : JSON.stringify(value)
   const query = String(new URLSearchParams(fields.map((field) => [field, text])))
   const stumbled: string[] = []
-  for (const name of names)
+  for (const name of endpointNames)
     for (const method of methodsOf(name))
       for (const { token } of [{ token: '' }, name.startsWith('app_admin.') ? owner : buyer]) {
         const posts = method === 'POST' && { method, body }

@@ -2,13 +2,13 @@ import { expect, test } from 'vitest'
 import type { ApiResponse } from '@/domain/api-response'
 import { phone as device } from '@/kit'
 import { layers } from '@/kit/feedback'
+import { endpointNames } from '../service/endpoints'
 import { allPages, QUERY } from './all-pages'
-import { names } from './senseless/pages'
 import { visit } from './visit'
 
 /** In ms of the app's time, which flies: so long people look at a page before they wonder. */
 const PATIENCE = 1200
-/** Numbers and names may follow into a page that is there; more is its content. */
+/** Numbers and endpointNames may follow into a page that is there; more is its content. */
 const A_FEW = 3
 /** What stands for something that isn't known yet. */
 const OPEN = /--|…/
@@ -16,7 +16,7 @@ const OPEN = /--|…/
 test('whichever page waits for its answers, it says so, or shows what is true without them', { timeout: 240_000 }, async () => {
   let arrived = Promise.resolve()
   const late = (answer: ApiResponse) => arrived.then(() => answer)
-  const phone = await visit('', { as: 'owner', behaves: Object.fromEntries(names.map((name) => [name, late])) })
+  const phone = await visit('', { as: 'owner', behaves: Object.fromEntries(endpointNames.map((name) => [name, late])) })
   // Most links lead to nothing for the owner.
   phone.forgives(/./)
   await phone.settles()

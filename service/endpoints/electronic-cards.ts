@@ -19,6 +19,11 @@ interface CardOrderForm extends ShownPrice {
   pay_type: string
 }
 
+/** How the cards of an order are used: the mall sells none among its goods. */
+export const ecard = {
+  index: (_: Call<{ order_id: Value }>): { content: string } => refuse('该订单没有使用说明'),
+}
+
 export function buyCard(call: Call<CardOrderForm>) {
   const { world, me, number } = call
   const goods = world.advancements.cards.find(({ id }) => id === number('advance_id'))

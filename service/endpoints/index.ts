@@ -1,7 +1,8 @@
-import { endpoints, type Endpoints, type Group } from '../../src/domain/endpoints'
-import type { Handler, Handlers } from '../handler'
+import type { EndpointName } from '../../src/domain/endpoints'
+import type { Handler } from '../handler'
 import { merchantCategories } from './app_admin/categories'
 import { app_admin } from './app_admin/index'
+import { ecard } from './electronic-cards'
 import { app_api } from './groups/app_api'
 import { article, market } from './groups/article'
 import { blind_box } from './groups/blind_box'
@@ -55,6 +56,7 @@ const groups = {
   coupon,
   disassemble_cards,
   default: defaults,
+  ecard,
   ep,
   exchange,
   fission,
@@ -88,19 +90,16 @@ const groups = {
   user,
   vexoPlay,
   vexo_shopping_market,
-} satisfies {
-  [G in Group]?: Handlers<G>
-}
+} satisfies Record<string, Record<string, Handler>>
 
 export type Groups = typeof groups
 
-export function findHandler(name: string): Handler | undefined {
-  const [group, key] = name.split('.')
-  const handlers: Record<string, Handler> | undefined = Object.hasOwn(groups, group) ? groups[group as keyof Groups] : undefined
-  return handlers && Object.hasOwn(handlers, key) ? handlers[key] : undefined
-}
+const handlers = new Map<string, Handler>(
+  Object.entries(groups).flatMap(([group, members]) =>
+    Object.entries(members).map(([key, handler]) => [`${group}.${key}`, handler]),
+  ),
+)
 
-export const missingEndpoints = (): string[] =>
-  Object.entries(endpoints as Endpoints).flatMap(([group, keys]) =>
-    keys.map((key) => `${group}.${key}`).filter((name) => !findHandler(name)),
-  )
+export const findHandler = (name: string): Handler | undefined => handlers.get(name)
+
+export const endpointNames = [...handlers.keys()] as EndpointName[]

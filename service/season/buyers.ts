@@ -1,6 +1,5 @@
 import { expect } from 'vitest'
 import { codes, type ApiResponse } from '../../src/domain/api-response'
-import { endpoints, type EndpointName } from '../../src/domain/endpoints'
 import { is } from '../../src/domain/flags'
 import { methodsOf } from '../../src/domain/methods'
 import { inYuan, toCents } from '../../src/domain/money/money'
@@ -13,7 +12,7 @@ import { ownClaimActions, ownClaimChoices, type OwnClaim, type ReturnLine } from
 import { buyerActions, claimable, stageOf, type OwnOrder } from '../../src/domain/sales/own-order'
 import { isExchangeOpen, partnerClaimActions, type PartnerClaim } from '../../src/domain/sales/partner-claim'
 import { partnerStates, sentActions, type SentOrder, type WaitingOrder } from '../../src/domain/sales/partner-order'
-import { findHandler } from '../endpoints/index'
+import { endpointNames } from '../endpoints/index'
 import type { Goods } from '../world/goods/goods'
 import { base64, buysAt, consigneeOf, homeOf, enoughOf, marketParts, places } from './checkouts'
 import { drawing } from './draws'
@@ -33,9 +32,7 @@ export const buying: Habits = {
 }
 
 /** Whatever is asked by an address alone. Whoever ends their login there removes their account. */
-const pages = Object.entries(endpoints)
-  .flatMap(([group, keys]) => keys.map((key) => `${group}.${key}` as EndpointName))
-  .filter((name) => findHandler(name) && methodsOf(name)[0] === 'GET' && name !== 'app_api.log_out')
+const pages = endpointNames.filter((name) => methodsOf(name)[0] === 'GET' && name !== 'app_api.log_out')
 
 /** What becomes of it afterwards: whatever their lists offer. */
 export const owning: Habits = {

@@ -11,8 +11,8 @@ const posted = {
     'user_recharge',
   ],
   app_api: [
-    'apple_app_login', 'apply_bind_account', 'bind_open_id', 'change_pwd', 'code_login', 'quick_login',
-    'related_accounts', 'send_code', 'un_bind_account', 'username_login', 'wx_app_login',
+    'apple_app_login', 'bind_open_id', 'change_pwd', 'code_login', 'quick_login',
+    'related_accounts', 'send_code', 'username_login', 'wx_app_login',
   ],
   blind_box: [
     'advance_exchange', 'anchor_submit', 'bag_lock', 'boxes_range_data', 'collect_box', 'collect_box_no',

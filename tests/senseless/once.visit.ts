@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { EndpointName } from '@/domain/endpoints'
+import { endpointNames } from '../../service/endpoints'
 import { allPages, QUERY } from '../all-pages'
 import { visit } from '../visit'
-import { names } from './pages'
 
 /** What can stay lost, or is asked for again only when somebody goes on. */
 const canWait: EndpointName[] = [
@@ -20,7 +20,7 @@ const DESK = /\/(app_admin|goods-edit)\//
 test.each(allPages)('%s', async (path) => {
   const as = DESK.test(path) ? 'owner' : 'collector'
   const phone = await visit(`${path}?${QUERY}`, { as, losesFirst: true })
-  const missing = () => names.filter((name) => !canWait.includes(name) && phone.asked(name).length === 1)
+  const missing = () => endpointNames.filter((name) => !canWait.includes(name) && phone.asked(name).length === 1)
   for (let look = 0; look < LOOKS && missing().length; look++) {
     await phone.settles()
     // Some pages have nothing to show for this address, and lead on.

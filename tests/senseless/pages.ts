@@ -1,12 +1,10 @@
 import { expect, test } from 'vitest'
 import type { ApiResponse } from '@/domain/api-response'
-import { endpoints, type EndpointName } from '@/domain/endpoints'
 import { layers } from '@/kit/feedback'
 import { store } from '@/store'
+import { endpointNames } from '../../service/endpoints'
 import { allPages, QUERY } from '../all-pages'
 import { visit, type VisitOptions } from '../visit'
-
-export const names = Object.entries(endpoints).flatMap(([group, keys]) => keys.map((key) => `${group}.${key}` as EndpointName))
 
 type Behaviour = NonNullable<VisitOptions['behaves']>['user.config']
 
@@ -15,7 +13,7 @@ export const onAllPages = (behaviour: Behaviour) =>
   test.each(allPages)('%s', async (path) => {
     const phone = await visit(`${path}?${QUERY}`, {
       as: 'collector',
-      behaves: Object.fromEntries(names.map((name) => [name, behaviour])),
+      behaves: Object.fromEntries(endpointNames.map((name) => [name, behaviour])),
     })
     await phone.settles()
     await phone.until(() => !layers.loading && !store.state.loading.isShow, 'A mask stays')

@@ -1,12 +1,12 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { qs } from '../../../src/core/asking/qs'
 import { timeOf } from '../../../src/domain/dates'
-import { endpoints, type EndpointName, type Endpoints } from '../../../src/domain/endpoints'
+import type { EndpointName } from '../../../src/domain/endpoints'
 import { methodsOf } from '../../../src/domain/methods'
 import { isForAdministrators } from '../../access'
 import { readBody, readFields } from '../../request-data'
 import { openShop, type Shop } from '../../test-shop'
-import { missingEndpoints } from '../index'
+import { endpointNames } from '../index'
 
 const CLASSIC = 1
 const INFINITE = 3
@@ -38,13 +38,9 @@ const order = async (box_id: number, as = other) => {
 }
 
 test('nobody else gets in, with any token', async () => {
-  const names = Object.entries(endpoints as Endpoints).flatMap(([group, keys]) =>
-    keys.map((key) => `${group}.${key}` as EndpointName),
-  )
-  const guarded = names.filter(isForAdministrators)
-  const missing = new Set(missingEndpoints())
+  const guarded = endpointNames.filter(isForAdministrators)
   expect(guarded.length).toBeGreaterThan(30)
-  for (const name of guarded.filter((one) => !missing.has(one)))
+  for (const name of guarded)
     for (const method of methodsOf(name))
       for (const as of [me, other, { ...me, token: '' }, { ...me, token: 'guessed' }]) {
         const answer = await ask(name, { id: 1 }, { as, method })

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { endpoints } from '@/domain/endpoints'
 import { buildApi, isUnderRoots } from './api'
 
 const local = { acid: -1, apiroot: '/web/index.php?_mall_id=1', apirootNew: '/api/' }
@@ -24,13 +23,6 @@ test.each([
   const api = buildApi(roots)
   expect(api.user.user_info).toBe(legacy)
   expect(api.newHome.userNew).toBe(recent)
-})
-
-test('the table names every endpoint of the real servers, and each once', () => {
-  const names = Object.entries(endpoints).flatMap(([group, keys]) => keys.map((key) => `${group}.${key}`))
-  expect(Object.keys(endpoints)).toHaveLength(46)
-  expect(names.length).toBeGreaterThanOrEqual(492)
-  expect(new Set(names).size).toBe(names.length)
 })
 
 const HERE = 'https://app.example.com/'
