@@ -1,5 +1,9 @@
+import { connect } from 'node:net'
+
 const AT_ONCE = 5
 const TRIES = 3
+/** So long somebody leaves answers unread, in milliseconds. */
+const UNREAD = 500
 const COLLECTOR = { mobile: '13800000001', username: '13800000001', password: 'vexo123' }
 
 const many = (count, make) => Array.from({ length: count }, (_, place) => make(place))
@@ -41,6 +45,32 @@ async function openBoxes() {
   return longest
 }
 
+const question = (path, ...headers) => [`GET ${path} HTTP/1.1`, 'Host: x', ...headers, '', ''].join('\r\n')
+
+/** Asks on so many connections, and reads nothing. */
+async function askDeaf({ url, lines, words }) {
+  const { port, hostname } = new URL(url)
+  const all = many(lines, () =>
+    connect(port, hostname, function () {
+      this.write(words)
+    })
+      .pause()
+      .on('error', () => {}),
+  )
+  await new Promise((done) => setTimeout(done, UNREAD))
+  for (const line of all) line.destroy()
+}
+
+/** Sends a picture of this many bytes, and gives its address. */
+async function sendPicture(url, token, size) {
+  const bytes = new Uint8Array(size)
+  bytes.set(Buffer.from('89504e470d0a1a0a0000000d4948445200000010000000100802000000', 'hex'))
+  const body = new FormData()
+  body.append('file', new Blob([bytes]), 'a.png')
+  const sent = await fetch(`${url}web/index.php?r=upload/file`, { method: 'POST', headers: { 'X-Access-Token': token }, body })
+  return new URL((await sent.json()).data.url, url).pathname
+}
+
 export default async function worstRequests(newPhone, { url }) {
   const [{ page: guest }, ...strangers] = await Promise.all(many(3, newPhone))
   for (const { page } of [{ page: guest }, ...strangers]) await page.goto(`${url}img/empty/box.png`)
@@ -48,17 +78,49 @@ export default async function worstRequests(newPhone, { url }) {
   const login = { method: 'POST', headers, body: JSON.stringify(COLLECTOR) }
   const { data } = await (await fetch(`${url}web/index.php?r=app_api/username_login`, login)).json()
 
-  const waits = []
-  for (const [route, sent] of worst) {
-    let best = Infinity
-    for (let round = 0; round < TRIES; round++) {
-      const waited = guest.evaluate(openBoxes)
-      const request = { route, sent, token: data.access_token, count: AT_ONCE }
-      await Promise.all(strangers.map(({ page }) => page.evaluate(rush, request)))
-      await guest.evaluate(() => (window.isOver = true))
-      best = Math.min(best, await waited)
+  /** How long the guest waits at most while all of this goes on, each at its best. */
+  async function longestWait(attacks) {
+    const waits = []
+    for (const attack of attacks) {
+      let best = Infinity
+      for (let round = 0; round < TRIES; round++) {
+        const waited = guest.evaluate(openBoxes)
+        await attack()
+        await guest.evaluate(() => (window.isOver = true))
+        best = Math.min(best, await waited)
+      }
+      waits.push(best)
     }
-    waits.push(best)
+    return Math.max(...waits)
   }
-  return [{ name: 'A box opens while ten of the worst requests come at once', value: Math.max(...waits), unit: 'ms', goal: 200 }]
+
+  const requests = worst.map(([route, sent]) => () => {
+    const request = { route, sent, token: data.access_token, count: AT_ONCE }
+    return Promise.all(strangers.map(({ page }) => page.evaluate(rush, request)))
+  })
+  const rushed = await longestWait(requests)
+
+  const script = /assets\/[^"]+\.js/.exec(await (await fetch(url)).text())[0]
+  const picture = await sendPicture(url, data.access_token, 10_000_000)
+  const unread = [
+    [20, question('/').repeat(2000)],
+    [1, question(`/${script}`, 'Accept-Encoding: gzip').repeat(3000)],
+    [40, question(picture)],
+  ]
+  const before = process.memoryUsage().rss
+  let most = before
+  const watch = setInterval(() => (most = Math.max(most, process.memoryUsage().rss)), 20)
+  const held = await longestWait(
+    unread.map(
+      ([lines, words]) =>
+        () =>
+          askDeaf({ url, lines, words }),
+    ),
+  )
+  clearInterval(watch)
+  return [
+    { name: 'A box opens while ten of the worst requests come at once', value: rushed, unit: 'ms', goal: 200 },
+    { name: 'A box opens while others ask and never read', value: held, unit: 'ms', goal: 200 },
+    { name: 'What they take of the memory', value: (most - before) / 1e6, unit: 'MB', goal: 100 },
+  ]
 }

@@ -1,9 +1,10 @@
-import type { IncomingMessage, Server, ServerResponse } from 'node:http'
-import { PassThrough, Readable } from 'node:stream'
+import { IncomingMessage, createServer, type RequestListener, type Server, type ServerResponse } from 'node:http'
+import type { Socket } from 'node:net'
+import { PassThrough, Readable, pipeline } from 'node:stream'
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import { WebSocketServer } from 'ws'
-import { SECOND } from '../src/domain/dates.ts'
+import { MINUTE, SECOND } from '../src/domain/dates.ts'
 import type { Service } from './index'
 import { lineOf } from './line.ts'
 
@@ -13,7 +14,14 @@ const LONGEST_MESSAGE = 16 * 1024
 /** Whoever doesn't listen any more gets no more to hear. In bytes. */
 const MOST_UNHEARD = 256 * 1024
 /** Nobody holds so many phones. */
-const MOST_OF_ONE_LINE = 100
+const MOST_PHONES = 100
+/** A browser opens six connections, and phones at one address take turns. */
+const MOST_CONNECTIONS = 200
+/** Ten of the largest pictures. In bytes, as what follows. */
+const MOST_SENT = 128 * 1024 * 1024
+/** Whoever doesn't say how much they will send may send so much. */
+const UNTOLD = 20 * 1024 * 1024
+const MOST_UNREAD = 32 * 1024 * 1024
 /** The channel's own number for: try again later. */
 const TOO_MANY = 1013
 /** The web's own rules allow no `Request` with these. */
@@ -37,7 +45,7 @@ function hearOut(incoming: IncomingMessage): void {
 }
 
 /** Throws where nobody can tell what is asked for. */
-function toRequest(incoming: IncomingMessage): Request {
+function toRequest(incoming: IncomingMessage, signal: AbortSignal): Request {
   const headers = new Headers(Object.entries(incoming.headers).map(([name, value]): [string, string] => [name, String(value)]))
   // Whatever a request says of itself: only the server knows where it comes from.
   headers.set('X-Forwarded-For', incoming.socket.remoteAddress ?? '')
@@ -49,42 +57,84 @@ function toRequest(incoming: IncomingMessage): Request {
     method: incoming.method,
     headers,
     body: withBody ? bodyOf(incoming) : undefined,
+    signal,
     duplex: 'half',
   } as RequestInit)
 }
 
+/** Adds up what each line holds until that closes, and says whether it may. */
+function holders(most: number) {
+  const held = new Map<string, number>()
+  return (socket: Socket, one: { on(event: 'close', listener: () => void): unknown }, weight = 1): boolean => {
+    const line = lineOf(socket.remoteAddress ?? '')
+    const add = (change: number) => {
+      const sum = (held.get(line) ?? 0) + change
+      if (sum) held.set(line, sum)
+      else held.delete(line)
+      return sum
+    }
+    one.on('close', () => add(-weight))
+    return add(weight) <= most
+  }
+}
+const mayLeave = holders(MOST_UNREAD)
+
 /** Shorter answers travel as quickly as they are. */
 const WORTH_PACKING = 1000
 const packs = /^(text\/|application\/json|image\/svg)/
-const packed = promisify(gzip)
+const pack = promisify(gzip)
 
-/** Texts travel packed; of music and films phones ask for a piece at a time. */
-async function send(response: Response, { headers: asked }: IncomingMessage, outgoing: ServerResponse): Promise<void> {
-  const headers = Object.fromEntries(response.headers)
+/** A file of the app: packed once, and sent without a copy for each who asks. */
+export class AppFile {
+  readonly status = 200
+  #packed?: Promise<Buffer>
+
+  constructor(
+    readonly content: Buffer,
+    readonly headers: Headers,
+  ) {}
+
+  packed(): Promise<Buffer> {
+    return (this.#packed ??= pack(this.content))
+  }
+}
+
+/** Texts travel packed, pictures bit by bit; of music and films phones ask for a piece at a time. */
+async function send(answer: Response | AppFile, { headers: asked, socket }: IncomingMessage, outgoing: ServerResponse) {
+  const headers = Object.fromEntries(answer.headers)
   const type = headers['content-type'] ?? ''
-  let { status } = response
-  let body = Buffer.from(await response.arrayBuffer())
-  const piece = /^(audio|video)/.test(type) && /^bytes=(\d+)-(\d*)$/.exec(asked.range ?? '')
+  const isPlayed = /^(audio|video)/.test(type)
+  let { status } = answer
+  if (answer instanceof Response && answer.body && !isPlayed && !packs.test(type)) {
+    outgoing.writeHead(status, headers)
+    // Whoever leaves before the end wants nothing more.
+    return void pipeline(answer.body, outgoing, () => {})
+  }
+  let body = answer instanceof AppFile ? answer.content : Buffer.from(await answer.arrayBuffer())
+  const piece = isPlayed && /^bytes=(\d+)-(\d*)$/.exec(asked.range ?? '')
   if (piece && Number(piece[1]) < body.length) {
     const [start, end] = [Number(piece[1]), Math.min(Number(piece[2] || Infinity), body.length - 1)]
     headers['content-range'] = `bytes ${start}-${end}/${body.length}`
     body = body.subarray(start, end + 1)
     status = 206
   } else if (packs.test(type) && body.length > WORTH_PACKING && /\bgzip\b/.test(String(asked['accept-encoding']))) {
-    body = await packed(body)
+    body = await (answer instanceof AppFile ? answer.packed() : pack(body))
     Object.assign(headers, { 'content-encoding': 'gzip', vary: 'Accept-Encoding' })
   }
+  if (answer instanceof Response && !mayLeave(socket, outgoing, body.length)) return void socket.destroy()
   outgoing.writeHead(status, { ...headers, 'content-length': body.length }).end(body)
 }
 
 /** Answers over HTTP; what `find` doesn't know is for `next`. Whatever goes wrong with a request ends that one alone. */
 export const answerWith =
-  (find: (request: Request) => Promise<Response | undefined>) =>
+  (find: (request: Request) => Promise<Response | AppFile | undefined>) =>
   async (incoming: IncomingMessage, outgoing: ServerResponse, next: () => void): Promise<void> => {
     if (barred.includes(incoming.method ?? '')) return void outgoing.writeHead(405).end()
+    const leaving = new AbortController()
+    outgoing.on('close', () => leaving.abort())
     let request: Request
     try {
-      request = toRequest(incoming)
+      request = toRequest(incoming, leaving.signal)
     } catch {
       return void outgoing.writeHead(400).end()
     }
@@ -105,17 +155,46 @@ function isOurPage({ headers: { origin, host } }: IncomingMessage): boolean {
   return !origin || (URL.canParse(origin) && new URL(origin).host === host)
 }
 
+/** Connections that wait for an answer. */
+const asking = new WeakSet<Socket>()
+
+/**
+ * Browsers ask for the next thing when they have the last. Node takes in thousands of requests at once, and keeps all answers for
+ * whoever never reads them. It stops only at one that wants to leave HTTP, so that's what a request out of turn is taken for.
+ */
+class Asked extends IncomingMessage {
+  readonly isOutOfTurn: boolean
+
+  constructor(socket: Socket) {
+    super(socket)
+    this.isOutOfTurn = asking.has(socket)
+    if (this.isOutOfTurn) Object.defineProperty(this, 'upgrade', { get: () => true, set() {} })
+    asking.add(socket)
+  }
+}
+
+/** A server of which nobody can ask more than they read: one thing at a time, on so many connections, and none rests for a minute. */
+export function createPatientServer(answer: RequestListener): Server {
+  const mayConnect = holders(MOST_CONNECTIONS)
+  const maySend = holders(MOST_SENT)
+  const server = createServer({ IncomingMessage: Asked }, (incoming, outgoing) => {
+    const { socket, headers } = incoming
+    outgoing.on('close', () => asking.delete(socket))
+    const sent = headers['transfer-encoding'] ? UNTOLD : Number(headers['content-length'] ?? 0)
+    if (maySend(socket, outgoing, sent)) answer(incoming, outgoing)
+    else socket.destroy()
+  })
+  server.on('connection', (socket) => mayConnect(socket, socket) || socket.destroy())
+  return server.setTimeout(MINUTE)
+}
+
 /** The live channel of a server. Whatever comes in there, the service stays up. */
 export function openLiveChannel(server: Pick<Server, 'on' | 'listenerCount'> | null, load: () => Promise<Service>): void {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_MESSAGE })
-  const callers = new Map<string, number>()
-  const count = (line: string, change: number) => {
-    const held = (callers.get(line) ?? 0) + change
-    if (held) callers.set(line, held)
-    else callers.delete(line)
-  }
+  const mayListen = holders(MOST_PHONES)
   server?.on('upgrade', async (request, stream, head) => {
     stream.on('error', () => stream.destroy())
+    if (request instanceof Asked && request.isOutOfTurn) return stream.destroy()
     if (request.url !== LIVE_CHANNEL) {
       // The workshop has a channel of its own.
       if (server.listenerCount('upgrade') === 1) stream.end('HTTP/1.1 404 Not Found\r\n\r\n')
@@ -125,10 +204,7 @@ export function openLiveChannel(server: Pick<Server, 'on' | 'listenerCount'> | n
     try {
       const { live } = (await load()).world
       sockets.handleUpgrade(request, stream, head, (socket) => {
-        const line = lineOf(request.socket.remoteAddress ?? '')
-        count(line, 1)
-        socket.on('close', () => count(line, -1))
-        if (callers.get(line)! > MOST_OF_ONE_LINE) return socket.close(TOO_MANY)
+        if (!mayListen(request.socket, socket)) return socket.close(TOO_MANY)
         const connection = live.connect((text) => (socket.bufferedAmount > MOST_UNHEARD ? socket.terminate() : socket.send(text)))
         socket.on('message', (data) => {
           try {

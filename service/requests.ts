@@ -130,6 +130,8 @@ export function createRequests(world: World, myTurn?: (line: string) => Promise<
     )
     // Nobody waits for the pictures that they are sending themselves.
     if (myTurn) await myTurn(lineIn(request) + (body.length > LONGEST ? ' large' : ''))
+    // Or else somebody who never waits could leave us endless work.
+    if (request.signal.aborted) refuse('请求已取消')
     const isForDesk = isForAdministrators(name)
     const data = await readFields(request, body, isForDesk ? Infinity : undefined).catch(() => refuse('请求格式有误'))
 

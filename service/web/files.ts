@@ -19,10 +19,23 @@ const file = (body: BodyInit, type: string, { keep = DAY, policy = NO_SCRIPTS } 
     },
   })
 
+const PIECE = 128 * 1024
+
+/** A large file as far as somebody has read it: `Blob.stream` would copy all of it at once for everybody who asks. */
+function piecesOf(large: Blob): ReadableStream<Uint8Array<ArrayBuffer>> {
+  let read = 0
+  return new ReadableStream({
+    async pull(reader) {
+      if (read >= large.size) return reader.close()
+      reader.enqueue(new Uint8Array(await large.slice(read, (read += PIECE)).arrayBuffer()))
+    },
+  })
+}
+
 /** Pictures that people have sent, posters that were made for them, and everything that the shop draws itself. */
 export async function picture(world: World, { pathname, search }: URL): Promise<Response> {
   const upload = world.uploads.get(pathname)?.file
-  if (upload) return file(upload, upload.type, { policy: SENT })
+  if (upload) return file(piecesOf(upload), upload.type, { policy: SENT })
   const svg = 'image/svg+xml; charset=utf-8'
   const poster = posterPicture(world, pathname)
   return poster ? file(await poster, svg, { keep: 'no-store' }) : file(drawPicture(pathname.slice(5) + search), svg)
