@@ -198,9 +198,9 @@ describe('boxes', () => {
 })
 
 describe('a series', () => {
-  const change = async (changes: object, id = CLASSIC) => {
+  const change = async (changes: object, id = CLASSIC, yes = {}) => {
     const { series_info } = await series(id)
-    return save('app_admin.series_edit', { series_info: { ...series_info, ...changes } })
+    return save('app_admin.series_edit', { series_info: { ...series_info, ...changes }, ...yes })
   }
 
   test('has all that its editor wants, and sent back unchanged it spoils no order', async () => {
@@ -245,7 +245,8 @@ describe('a series', () => {
   test('with money that comes back now and then promises no more than comes', async () => {
     const box = world.lottery.boxes.boxOf(CLASSIC, 1)
     const draw = () => world.lottery.draws.draw({ person: other, box, count: 1, paid: box.series.price }).bonus
-    const offer = (type: string, value: object) => change({ activity_type: '1', activity_setting: { type, value } })
+    const offer = (type: string, value: object) =>
+      change({ activity_type: '1', activity_setting: { type, value } }, CLASSIC, { initialize: 1 })
     const promise = async (as = other) => {
       const { series_data } = await ask('blind_box.boxes', { series_id: CLASSIC }, { as })
       return [series_data.activity_setting.value.first, /每人最多(\d+)次/.exec(series_data.buy_description)?.[1]]

@@ -72,13 +72,13 @@ export const series = {
     }
   },
 
-  /** What would make all boxes anew needs `initialize`. */
+  /** What would make all boxes anew, or draws free, needs `initialize`. */
   series_edit(call: Call<{ id?: Value; page?: Value; series_info?: SeriesForm; initialize?: Value }>) {
     const { world, method, number, record } = call
     if (method === 'POST') {
       const info = record('series_info')
       const one = world.lottery.boxes.seriesOf(info.number('id'))
-      const save = () => world.lottery.plans.save(one, planIn(info), { mayInitialize: number('initialize') === 1 })
+      const save = () => world.lottery.plans.save(one, planIn(info), { isSure: number('initialize') === 1 })
       const endsRefills = world.editions.save(editionOf(one), info.text('edition'), save)
       const isOver = one.status === onSale && hasLeft(one, world.now())
       const notes = [endsRefills && '已设置的补箱已取消', isOver && '下架时间已过，该系列不再出售']

@@ -8,7 +8,7 @@ import type { Boxes } from './boxes'
 import { isOpen, openingHours, type Calendar } from './calendar'
 import { ownRules, usualRules } from './own-rules'
 import type { createPools } from './pools'
-import { announced, changePlay, isEndless, onSale, soldOut, type Series } from './series'
+import { announced, averageBonus, changePlay, isEndless, onSale, soldOut, type Series } from './series'
 
 type Chosen = 'name' | 'remark' | 'price' | 'oldPrice' | 'planned' | 'playId' | 'shelves' | 'status' | 'inPoints' | 'hours'
 type Limits = 'opensAt' | 'closesAt' | 'turnDraws' | 'headStart' | 'experience' | 'only'
@@ -36,7 +36,7 @@ interface Parts {
 export function createPlans({ now }: Env, { boxes, calendar, coupons, endings, pools }: Parts) {
   function check(
     series: Series,
-    { name, remark, price, oldPrice, planned, playId, status, inPoints, pictures, experience }: SeriesPlan,
+    { name, remark, price, oldPrice, planned, playId, status, inPoints, pictures, experience, bonus }: SeriesPlan,
   ): void {
     if (!name || !remark || !pictures.cover || !pictures.detail) refuse('请填写必填项')
     if (!(price > 0 && price <= MOST_CENTS)) refuse('请输入正确的单价')
@@ -51,6 +51,14 @@ export function createPlans({ now }: Env, { boxes, calendar, coupons, endings, p
     const [least, most] = experience
     if (most && least > most) refuse('经验值最小值不能大于最大值')
     if (planned !== series.planned) boxes.checkCount(planned)
+    for (const [count, back] of Object.entries(bonus?.sure ? bonus.of : {}))
+      if (Number(back) > Number(count)) refuse(`“${count}抽”最多返还${count}抽`)
+  }
+
+  /** Asked where a bonus brings back all that is paid for so many draws. */
+  function questionFor(bonus: Series['bonus']): string {
+    const free = Object.keys(bonus?.of ?? {}).filter((count) => averageBonus(bonus!, Number(count)) >= 1)
+    return free.length ? `消消乐：一次抽${free.join('、')}发会全额返还，相当于免费抽赏，是否继续?` : ''
   }
 
   /** What is announced has to come true. */
@@ -77,19 +85,19 @@ export function createPlans({ now }: Env, { boxes, calendar, coupons, endings, p
 
   return {
     /**
-     * Everything is checked before anything changes. With `mayInitialize` the merchant knows that all boxes may be thrown away. Gives
-     * whether boxes were ordered that don't come any more.
+     * Everything is checked before anything changes. What would throw all boxes away, or give every draw for
+     * nothing, is done for a merchant who `isSure`. Gives whether boxes were ordered that don't come any more.
      */
-    save(series: Series, plan: SeriesPlan, { mayInitialize = false } = {}): boolean {
+    save(series: Series, plan: SeriesPlan, { isSure = false } = {}): boolean {
       const { release, playId, rules, ...changes } = plan
       check(series, plan)
       checkForecast(plan)
       const coupon = release && couponFor(series, release, plan.opensAt)
       const isRenewed = isEndlessAs(series, playId) !== series.endless
       const count = series.endless ? plan.planned : 1
+      const hasOtherBonus = JSON.stringify(plan.bonus) !== JSON.stringify(series.bonus)
       // A bonus where there was none takes nothing from anybody.
-      const hasOtherBonus = series.bonus !== undefined && JSON.stringify(plan.bonus) !== JSON.stringify(series.bonus)
-      const hasOtherTerms = playId !== series.playId || hasOtherBonus
+      const hasOtherTerms = playId !== series.playId || (series.bonus !== undefined && hasOtherBonus)
       if (!isRenewed && series.status === soldOut && plan.status !== soldOut && !boxes.remaining(series))
         refuse('箱子已全部抽完，请先补箱')
       const settle = isRenewed
@@ -97,7 +105,8 @@ export function createPlans({ now }: Env, { boxes, calendar, coupons, endings, p
         : hasOtherTerms
           ? endings.ask('draws', { series })
           : () => {}
-      if (isRenewed && !mayInitialize) refuse(INITIALIZES, codes.refused, { initialize: 1 } satisfies RefusalData)
+      const questions = [isRenewed && INITIALIZES, hasOtherBonus && questionFor(plan.bonus)].filter(Boolean)
+      if (questions.length && !isSure) refuse(questions.join('\n'), codes.refused, { initialize: 1 } satisfies RefusalData)
 
       settle()
       const endsRefills = plan.status === soldOut && series.status !== soldOut && calendar.endOrdered(series)

@@ -159,9 +159,10 @@ const RETURN = 0.8
 /** The part of it that a duel's presents have. */
 const PRESENT = 0.15
 
-/** What comes back of a price on average, at the count where that is most. */
-const averageBonus = (bonus: Bonus): number =>
-  Math.max(...Object.keys(bonus.of).map((count) => bonusFor(bonus, Number(count)) / Number(count) / (bonus.sure ? 1 : 100)))
+/** What part of the price of so many draws a bonus brings back, on average. */
+export const averageBonus = (bonus: Bonus, count: number): number => bonusFor(bonus, count) / count / (bonus.sure ? 1 : 100)
+const largestBonus = (bonus: Bonus): number =>
+  Math.max(...Object.keys(bonus.of).map((count) => averageBonus(bonus, Number(count))))
 
 export function makeSeries(seed: Seed, id: number): Series {
   const { recipe, given = [], certain = [], ...rest } = seed
@@ -172,7 +173,7 @@ export function makeSeries(seed: Seed, id: number): Series {
   const priceOfOne = seed.price / (seed.pack ?? 1)
   const own = recipe ?? (endless ? (seed.ladder ? recipes.ladder : recipes.endless) : recipes.box)
   const share =
-    (RETURN - (seed.duel ? PRESENT : 0) - (seed.bonus ? averageBonus(seed.bonus) : 0)) /
+    (RETURN - (seed.duel ? PRESENT : 0) - (seed.bonus ? largestBonus(seed.bonus) : 0)) /
     (seed.luck ? 1 + (LUCKY_TIMES - 1) / LUCKY_NUMBERS : 1)
   const unit = (priceOfOne * share) / averageWorth(own, given)
   const make = (from: Recipe, first: number, style: Partial<Parameters<typeof makePrizes>[1]> = {}) =>

@@ -59,6 +59,7 @@ test.each([
   })
   const [order] = phone.world.sales.all.slice(-1)
   await phone.tap(`订单 ${order.no}`)
+  await phone.sees(/\d天\d+小时\d+分后自动确认收货/)
   await phone.tap(row)
   await phone.arrives(page)
 })

@@ -198,7 +198,15 @@ const table: Record<string, () => Promise<void>> = {
     expect(await find('/pages/order-submit/map', { '京东、限时抢购、卡券订单使用优惠券': 1 }, look)).toBe(true)
     expect(await find('/pages/order-submit/map', { '京东、限时抢购、卡券订单使用优惠券': 0 }, look)).toBe(false)
   },
-  ...shown('赏袋发货', '/plugins/blind_box/bag/bag?type=XH', inBag('发货')),
+  赏袋发货: async () => {
+    const look: Look = async (phone) => {
+      await phone.tap('去发货')
+      const answer = await phone.until(() => /未选择赏品|发货暂停中/.exec(phone.text())?.[0])
+      return [answer, await inBag('发货')(phone)]
+    }
+    expect(await find('/plugins/blind_box/bag/bag?type=XH', { 赏袋发货: 1 }, look)).toEqual(['未选择赏品', true])
+    expect(await find('/plugins/blind_box/bag/bag?type=XH', { 赏袋发货: 0 }, look)).toEqual(['发货暂停中', false])
+  },
   ...shown('赏袋进阶', '/plugins/blind_box/bag/bag?type=XH', inBag('进阶')),
 }
 

@@ -65,6 +65,28 @@ test('nobody throws all boxes away with another play type who has not read so', 
   expect([series.playId, boxes.numbers(series)]).toEqual([10, [1]])
 })
 
+test('nobody gives draws away with a number whose meaning they have not read', async () => {
+  const phone = await visit(PAGE, { as: 'owner' })
+  const [series] = phone.world.series
+  await phone.tap('消消乐')
+  await phone.sees('返还1抽的概率')
+  await phone.tap('固定模式')
+  await phone.sees('每次返还')
+  await phone.picture('what comes back')
+  await phone.type('3抽', '5')
+  await phone.tap('仅保存')
+  await phone.sees('“3抽”最多返还3抽')
+  await phone.type('3抽', '3')
+  await phone.tap('仅保存')
+  await phone.sees('一次抽3发会全额返还')
+  await phone.tap('取消')
+  expect(series.bonus).toBeUndefined()
+  await phone.type('3抽', '1')
+  await phone.tap('仅保存')
+  await phone.sees('保存成功')
+  expect(series.bonus).toMatchObject({ sure: true, of: { 3: 1 } })
+})
+
 test('a series that is to be paid with points is priced anew', async () => {
   const phone = await visit(PAGE, { as: 'owner' })
   const [series] = phone.world.series

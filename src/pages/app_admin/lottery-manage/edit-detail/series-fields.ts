@@ -37,8 +37,8 @@ const happyList = [
   { key: 'third', title: '3抽' },
   { key: 'five', title: '5抽' },
   { key: 'ten', title: '10抽' },
-  { key: 'thanks', title: '谢谢参与' },
-  { key: 'limitHappyKill', title: '获得上限' },
+  { key: 'thanks', title: '谢谢参与', note: '抽中后仍不返还', unit: '%' },
+  { key: 'limitHappyKill', title: '获得上限', note: '每人最多返还', unit: '次' },
 ]
 /** In the fixed mode nobody goes without, and there is no limit. */
 const FIXED = 4
@@ -49,10 +49,11 @@ type Bonus = { activity_setting: Pick<SeriesInfo['activity_setting'], 'type'> }
 export const isFixed = ({ activity_setting }: Bonus): boolean => Number(activity_setting?.type) === 1
 
 export const happyFields = (record: Bonus): Field<SeriesInfo>[] =>
-  happyList.slice(0, isFixed(record) ? FIXED : undefined).map(({ key, title }) => ({
+  happyList.slice(0, isFixed(record) ? FIXED : undefined).map(({ key, ...field }) => ({
     kind: 'number',
     key: `activity_setting.value.${key}`,
-    title,
+    ...(isFixed(record) ? { note: '每次返还', unit: '抽' } : { note: '返还1抽的概率', unit: '%' }),
+    ...field,
     placeholder: '请填写抽数',
   }))
 
