@@ -1,4 +1,3 @@
-import { emptyPlace } from './empty-place'
 import { layers } from './feedback'
 import { perRun } from './run'
 import { topPage, type Page } from './stack'
@@ -6,10 +5,6 @@ import { topPage, type Page } from './stack'
 const LOOK_AGAIN = 100
 /** Who gets their answers at once shall see nothing flash. */
 const SOON = 600
-/** So much of the screen is empty where a page's own content is missing, */
-const MISSES_CONTENT = 1 / 4
-/** and so much where there is nothing but a head or a bar, whatever is on its way. */
-const MISSES_ALL = 3 / 4
 const NOTHING_CAME = '加载失败'
 
 interface Wait {
@@ -43,33 +38,33 @@ const saysSo = (scroller: HTMLElement) => {
   })
 }
 
-/** Where on the page to say that something is coming. */
-function placeOfSign(page: Page): number | undefined {
-  // What was asked before is for another page.
-  const waits = [...run.underWay.values()].filter(
-    ({ since }) => since >= page.openedAt && (page.waitsAt !== undefined || Date.now() - since >= SOON),
-  )
-  if (!waits.length || !page.scroller || page !== topPage() || layers.loading || saysSo(page.scroller)) return undefined
-  return emptyPlace(page.scroller, waits.some((wait) => wait.page === page) ? MISSES_CONTENT : MISSES_ALL)
+/** A page that may have nothing to show says so with `data-may-be-blank`. */
+function isBlank({ scroller }: Page): boolean {
+  const content = scroller?.firstElementChild as HTMLElement | null | undefined
+  return !content?.innerText.trim() && !scroller?.querySelector('img, input, canvas, iframe, [data-may-be-blank]')
 }
 
-/** However a page is written, where its content is still to come its place says so. */
+/** Whether the page has to say that something is coming: what it is about, or anything at all. */
+function isWaiting(page: Page): boolean {
+  // What was asked before is for another page.
+  const waits = [...run.underWay.values()].filter(
+    ({ since }) => since >= page.openedAt && (page.isWaiting || Date.now() - since >= SOON),
+  )
+  if (!waits.length || !page.scroller || page !== topPage() || layers.loading || saysSo(page.scroller)) return false
+  return waits.some((wait) => wait.page === page) || isBlank(page)
+}
+
+/** However a page is written, while its content is still to come it says so. */
 export async function tellOfWaiting(page: Page): Promise<void> {
   const { watched, underWay } = run
   if (watched.has(page)) return
   watched.add(page)
   do {
     await pause(LOOK_AGAIN)
-    page.waitsAt = placeOfSign(page)
+    page.isWaiting = isWaiting(page)
   } while (page.scroller && underWay.size > 0)
-  page.waitsAt = undefined
+  page.isWaiting = false
   watched.delete(page)
-}
-
-/** A page that may have nothing to show says so with `data-may-be-blank`. */
-function isBlank({ scroller }: Page): boolean {
-  const content = scroller?.firstElementChild as HTMLElement | null | undefined
-  return !content?.innerText.trim() && !scroller?.querySelector('img, input, canvas, iframe, [data-may-be-blank]')
 }
 
 /** A page stays no blank: it can be opened again when nothing comes any more. */

@@ -48,8 +48,8 @@ export interface Page {
   screen?: Component
   /** Why there is nothing to show, in words for the person. */
   failed?: string
-  /** How far down, in px below its title bar, it says that its content is on the way. */
-  waitsAt?: number
+  /** It says that its content is on the way. */
+  isWaiting?: boolean
   /** What it was for is done: it takes no taps any more and is about to lead on. The way back stays open. */
   isDone?: boolean
   /** The page's component. What other pages may tell it stands in `composables/page/tell-page.ts`. */
