@@ -240,6 +240,18 @@ test('a page whose code is slow or lost can be left or asked for again', async (
   expect(log.filter((line) => line.startsWith('slow'))).toEqual([])
 })
 
+test('a link whose route got lost opens its page once the routes have come', async () => {
+  let tries = 0
+  // What waits for it asks anew each time.
+  const codeComes = { then: (come: () => void, fail: (why: Error) => void) => (++tries > 2 ? come() : fail(new Error('offline'))) }
+  const phone = await visit('/test/two', { pages, codeComes: codeComes as Promise<void> })
+  phone.forgives(/offline/)
+  await phone.sees('页面没有打开')
+  expect(phone.stack()).toEqual(['test/two'])
+  await phone.tap('重试')
+  await phone.arrives('/test/two')
+})
+
 test('a page hears that its end is near once for each move, a short one when it is pulled up', async () => {
   let reached = 0
   const growing = (height: number, distance?: number) => {

@@ -189,8 +189,12 @@ async function fetchAhead() {
 
 /** Builds a page as soon as its code is there. One that is covered meanwhile is built when it comes up. */
 export async function build(page: Page): Promise<void> {
-  const route = routeOf(page.address) as Route
   page.failed = undefined
+  const isKnown = routeOf(page.address)
+  if (!isKnown) await completeTable()
+  const route = routeOf(page.address)
+  if (!route) return void (page.failed = run.complete ? NO_SUCH_PAGE : NOT_REACHED)
+  if (!isKnown) Object.assign(page.window, route.window)
   page.screen = run.screens.get(route)
   const screen = page.screen ?? (await fetchTwice(() => fetchScreen(route)))
   if (screen === 'gone' || screen === 'unreachable') return void (page.failed = screen === 'gone' ? GONE : NOT_REACHED)
@@ -375,6 +379,12 @@ export async function startPages(start: PagesOptions): Promise<void> {
   // The person has typed another address meanwhile.
   if (open.pages.length) return
   const wanted = remembered.at(-1)
+  // The routes got lost, and may have this page: its place says so, and asks for them again.
+  if (wanted && !run.complete && !routeOf(wanted)) {
+    open.pages = remembered.map((url) => makePage(url))
+    open.pages[remembered.length - 1].failed = NOT_REACHED
+    return showAddress()
+  }
   const known = wanted && exists(wanted) ? remembered.filter((url) => routeOf(url)?.load) : [start.entry.path]
   open.pages = known.map((url) => makePage(url))
   showAddress()
