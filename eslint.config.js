@@ -13,7 +13,7 @@ const LATE_CODE = 'Code that comes later gets lost: late() and fetchCode() of ki
 const LOOKBEHIND = 'No page with a lookbehind loads on iPhones before iOS 16.4'
 
 export default typescript.config(
-  { ignores: ['dist/', 'node_modules/'] },
+  { ignores: ['dist/', 'dist-maps/', 'node_modules/'] },
   ...typescript.configs.recommended,
   ...vue.configs['flat/essential'],
   {

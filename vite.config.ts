@@ -18,7 +18,7 @@ const leaveOutStoreTools: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [release(), vue(), localService(), leaveOutStoreTools, noCircles, opening(), withoutImportMap()],
+  plugins: [vue(), localService(), leaveOutStoreTools, noCircles, opening(), withoutImportMap(), release()],
   resolve: { alias: { '@': source } },
   // What the local shop shows, and a page to try payments from. No release has them.
   publicDir: 'static',

@@ -11,7 +11,7 @@ import { root } from './ready.js'
 
 /** Here the service finds its packages. */
 const builds = join(root, 'node_modules/.cache/builds')
-const SOURCES = /^(index\.html|package-lock\.json|vite\.config\.ts|\.env.*|scripts|service|src)$/
+const SOURCES = /^(index\.html|package(-lock)?\.json|vite\.config\.ts|\.env.*|scripts|service|src)$/
 const TESTS = /\.(test|visit)\.ts$/
 const HOUR = 3_600_000
 

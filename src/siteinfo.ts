@@ -1,8 +1,13 @@
+import { version } from '../package.json'
+
 /** What a deployment can set at build time, as `VITE_API_ROOT` and so on; the local service answers at the defaults. */
 const env = import.meta.env ?? {}
 // So that the document's own script carries only those that it needs.
 /* @__NO_SIDE_EFFECTS__ */
 const set = (name: string, fallback: string): string => env[`VITE_${name}`] || fallback
+/** By which a partner knows the app. Set to nothing, it has no such partner. */
+/* @__NO_SIDE_EFFECTS__ */
+const setId = (name: string, fallback: string): string => env[`VITE_${name}`] ?? fallback
 
 export interface SiteInfo {
   /** Above 0: the legacy servers are reached through the addon of this number. */
@@ -26,7 +31,7 @@ export const siteinfo: SiteInfo = {
   apirootNew: set('API_ROOT_NEW', '/api/'),
   envVersion: set('ENV_VERSION', 'release'),
   aliAuth: set('ALI_AUTH', '/web'),
-  authAppid: set('ALI_AUTH_APPID', '2021007310582946'),
+  authAppid: setId('ALI_AUTH_APPID', '2021007310582946'),
   type: 0,
   version: '1.6.0',
   siteroot: set('SITE_ROOT', '') || undefined,
@@ -35,9 +40,8 @@ export const siteinfo: SiteInfo = {
 /** The identifier under which the app is registered, its installed version, and its names at the partners. */
 export const appIdentity = {
   appid: '__UNI__5D31F0B',
-  runtimeVersion: '5.1.33',
-  build: 102,
-  wechatAppId: set('WECHAT_APP_ID', 'wx3b7c0fd2a4e69d18'),
+  runtimeVersion: version,
+  wechatAppId: setId('WECHAT_APP_ID', 'wx3b7c0fd2a4e69d18'),
   appStoreUrl: set('APP_STORE_URL', 'https://apps.apple.com/app/vexo'),
 }
 

@@ -1,14 +1,14 @@
 import { once } from 'node:events'
-import { readdir, readFile } from 'node:fs/promises'
+import { cp, mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
 import { createServer, type RequestListener, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { buffer } from 'node:stream/consumers'
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { serveBuiltApp } from '../scripts/built-app.js'
+import { builtApp, serveBuiltApp } from '../scripts/built-app.js'
 import { installedChromium } from '../scripts/ready.js'
-import { inlineScripts } from '../scripts/release'
 import type { Shell } from '../src/kit/shell'
 
 const API = 'http://api.example.com'
@@ -26,6 +26,8 @@ const settings = {
   VITE_PARTNER_SHOP_LOGIN: `${API}/site/partner/api/login/thirdLogin`,
   VITE_ALI_AUTH: `${API}/web`,
   VITE_OWN_DOMAIN: 'www.example.com',
+  VITE_WECHAT_APP_ID: 'wx0123456789abcdef',
+  VITE_ALI_AUTH_APPID: '2021001234567890',
 }
 
 /** What RELEASING.md asks of the servers. */
@@ -37,17 +39,17 @@ const welcome = {
   'Access-Control-Expose-Headers': 'Date',
 }
 
-/** And of the app's own host. */
-const policyFor = (document: string) =>
-  [
-    "default-src 'none'; base-uri 'none'; frame-ancestors 'self'; form-action 'self' https:; frame-src 'self' https:",
-    `script-src 'self' ${inlineScripts(document)}`,
-    "style-src 'self' 'unsafe-inline'; font-src 'self' data:",
-    `img-src 'self' data: blob: ${IMAGES}; media-src 'self' blob: ${IMAGES}`,
-    `connect-src 'self' data: blob: ${API} ${IMAGES}`,
-  ].join('; ')
+/** And of the app's own host, whichever release lies there. */
+const POLICY = [
+  "default-src 'none'; base-uri 'none'; frame-ancestors 'self'; form-action 'self' https:; frame-src 'self' https:",
+  "script-src 'self' 'unsafe-inline'; style-src 'self' 'unsafe-inline'; font-src 'self' data:",
+  `img-src 'self' data: blob: ${IMAGES}; media-src 'self' blob: ${IMAGES}`,
+  `connect-src 'self' data: blob: ${API} ${IMAGES}`,
+].join('; ')
 
 let shop: Awaited<ReturnType<typeof serveBuiltApp>>
+/** What lies on the app's own host: this release, and whatever was left of others. */
+let site: string
 let files: Server
 let servers: Server
 let browser: Browser
@@ -67,11 +69,10 @@ const types: Record<string, string> = { js: 'text/javascript', css: 'text/css', 
 /** Nothing but the files of the release. */
 const giveFile: RequestListener = async ({ url = '' }, response) => {
   const path = url.split('?')[0].replace(/\/$/, '/index.html')
-  const file = await readFile(join(shop.folder, path)).catch(() => undefined)
+  const file = await readFile(join(site, path)).catch(() => undefined)
   if (!file) return void response.writeHead(404).end()
   const type = types[path.split('.').at(-1)!] ?? 'text/plain'
-  const policy = type === types.html ? { 'Content-Security-Policy': policyFor(String(file)) } : {}
-  response.writeHead(200, { 'Content-Type': type, ...policy }).end(file)
+  response.writeHead(200, { 'Content-Type': type, 'Content-Security-Policy': POLICY }).end(file)
 }
 
 /** The local service as servers at addresses of their own, which they write out in their answers. */
@@ -97,6 +98,8 @@ const serve: RequestListener = async (request, response) => {
 
 beforeAll(async () => {
   shop = await serveBuiltApp(settings)
+  site = await mkdtemp(join(tmpdir(), 'release-'))
+  await cp(shop.folder, site, { recursive: true })
   ;[files, servers] = await Promise.all([listen(giveFile), listen(serve)])
   address = `http://localhost:${portOf(files)}/`
   browser = await chromium.launch({
@@ -109,6 +112,7 @@ afterAll(async () => {
   files.close()
   servers.close()
   shop.close()
+  await rm(site, { recursive: true })
 })
 
 /** A phone on which somebody logs in and asks for one draw, paid with money alone. */
@@ -165,7 +169,7 @@ test('without a shell people read that paying needs the app, and share a link', 
   const userAgent = 'Mozilla/5.0 (Linux; Android 14; K) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36'
   const page = await draw({ userAgent, permissions: ['clipboard-read', 'clipboard-write'] })
   await page.getByRole('alertdialog').getByText('请在vexo购App中付款').waitFor()
-  await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: '取消' }).click()
   await page.goBack({ waitUntil: 'commit' })
   await page.getByRole('button', { name: '分享' }).first().click()
   await page.getByText('复制链接').click()
@@ -209,4 +213,30 @@ test('the same policy lets in the scripts of phones without import maps', async 
 test('a release holds one page, and the licences of what it is made of', async () => {
   const names = await readdir(shop.folder)
   expect(names.sort()).toEqual(['assets', 'importmap.json', 'index.html', 'licences.md'])
+  expect((await readdir(join(shop.folder, 'assets'))).filter((name) => name.endsWith('.map'))).toEqual([])
+  expect((await readdir(`${shop.folder}-maps`)).length).toBeGreaterThan(100)
 })
+
+test(
+  'the next release opens with the same headers, and whoever has the last one open goes on',
+  { timeout: 240_000 },
+  async () => {
+    const open = async () => {
+      const page = await browser.newPage({ viewport: { width: 375, height: 812 } })
+      await page.goto(address)
+      await page.getByText('云朵兔').first().waitFor()
+      return page
+    }
+    const before = await readFile(join(site, 'index.html'), 'utf8')
+    const last = await open()
+    const next = await builtApp({ ...process.env, ...settings, VITE_IMAGE_HOST: `${IMAGES}/img/./` })
+    await cp(join(next, 'app'), site, { recursive: true })
+    expect(await readFile(join(site, 'index.html'), 'utf8')).not.toBe(before)
+    const fresh = await open()
+    for (const page of [last, fresh]) {
+      await page.evaluate(() => (location.hash = '#/pages/user-center/password-login/index'))
+      await page.getByPlaceholder('请输入手机号').waitFor()
+      await page.close()
+    }
+  },
+)
