@@ -243,7 +243,9 @@ test('a page whose code is slow or lost can be left or asked for again', async (
 test('a link whose route got lost opens its page once the routes have come', async () => {
   let tries = 0
   // What waits for it asks anew each time.
-  const codeComes = { then: (come: () => void, fail: (why: Error) => void) => (++tries > 2 ? come() : fail(new Error('offline'))) }
+  const codeComes = {
+    then: (come: () => void, fail: (why: Error) => void) => (++tries > 2 ? come() : fail(new Error('offline'))),
+  }
   const phone = await visit('/test/two', { pages, codeComes: codeComes as Promise<void> })
   phone.forgives(/offline/)
   await phone.sees('页面没有打开')

@@ -9,7 +9,7 @@ import { chromium, type Browser, type BrowserContextOptions, type Page } from 'p
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { builtApp, serveBuiltApp } from '../scripts/built-app.js'
 import { installedChromium } from '../scripts/ready.js'
-import type { Shell } from '../src/kit/shell'
+import type { Shared, Shell } from '../src/kit/shell'
 
 const API = 'http://api.example.com'
 const IMAGES = 'http://img.example.com'
@@ -138,31 +138,106 @@ async function draw(options: BrowserContextOptions = {}, shell?: () => void): Pr
   return page
 }
 
+/** Written from `src/kit/shell.ts` alone. What it was told stands in `toldToShell`. */
+function bringShell() {
+  const told = { messagesFor: '', shared: [] as Shared[] }
+  async function ask<T>(service: string, body: object = {}): Promise<T> {
+    const answer = await fetch(`http://api.example.com/phone/${service}`, { method: 'POST', body: JSON.stringify(body) })
+    return answer.json()
+  }
+  const shell: Shell = {
+    identity: {
+      platform: 'android',
+      deviceBrand: 'Pixel',
+      system: 'Android 16',
+      version: '5.1.33',
+      statusBarHeight: 30,
+      safeAreaBottom: 0,
+    },
+    cashier: { requestPayment: ({ provider, orderInfo }) => ask('pay', { provider, order: orderInfo }) },
+    logins: {
+      providers: async () => ['weixin'],
+      authorize: async (provider) => (await ask<{ code: string }>('account', { provider, fresh: true })).code,
+      async identify({ url }) {
+        const page = new URL(new URL(url).searchParams.get('url')!)
+        const user_id = /user_id=(\d+)/.exec(page.href)?.[1]
+        return (await ask<{ code: string }>('identity', { user_id })).code
+      },
+    },
+    push: { bindAlias: (userId) => void (told.messagesFor = userId) },
+    sharing: {
+      async share(content) {
+        told.shared.push(content)
+        if (told.shared.length === 1) throw { errMsg: 'share:fail cancel' }
+      },
+    },
+  }
+  Object.assign(globalThis, { vexoPhone: shell, toldToShell: told })
+  return told
+}
+
 test("a native shell's cashier takes the money for a draw", async () => {
-  const page = await draw({}, () => {
-    const shell: Shell = {
-      identity: {
-        platform: 'android',
-        deviceBrand: 'Pixel',
-        system: 'Android 16',
-        version: '5.1.33',
-        statusBarHeight: 30,
-        safeAreaBottom: 0,
-      },
-      cashier: {
-        async requestPayment({ provider, orderInfo }) {
-          const body = JSON.stringify({ provider, order: orderInfo })
-          await fetch('http://api.example.com/phone/pay', { method: 'POST', body })
-          return { errMsg: 'requestPayment:ok' }
-        },
-      },
-    }
-    Object.assign(globalThis, { vexoPhone: shell })
-  })
+  const page = await draw({}, bringShell)
   await page.getByRole('button', { name: '支付', exact: true }).click()
   await page.getByText('恭喜获得').waitFor()
   expect(Object.fromEntries(asked)).toEqual({ 'api.example.com': true, 'img.example.com': false })
   await page.context().close()
+})
+
+test('somebody new logs in through a shell, proves who they are, draws, pays, shares and logs out', async () => {
+  const context = await browser.newContext({ viewport: { width: 375, height: 812 }, hasTouch: true })
+  context.setDefaultTimeout(10_000)
+  await context.addInitScript(() => localStorage.setItem('vexo:newcomer_tips', 'false'))
+  await context.addInitScript(bringShell)
+  const page = await context.newPage()
+  // Covered pages stay in the document, below the one in front.
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).last().click()
+  const agree = () => page.getByLabel('同意协议').last().click()
+  const told = (): Promise<ReturnType<typeof bringShell>> => page.evaluate(() => (globalThis as any).toldToShell)
+
+  await page.goto(`${address}#/pages/user-center/one-login/index`)
+  await agree()
+  await tap('微信号登录')
+  await tap('允许')
+  await page.getByPlaceholder('输入手机号').fill('13912345678')
+  await tap('获取验证码')
+  await page.getByPlaceholder('输入验证码').fill('123456')
+  await tap('确认')
+  await page.getByText('新人见面礼').waitFor()
+  await tap('关闭')
+  expect((await told()).messagesFor).toMatch(/^\d+$/)
+
+  await page.goto(`${address}?draw#/plugins/blind_box/lottery/lottery?series_id=1&box_id=1`)
+  await page.getByText('岚×1').first().click()
+  await agree()
+  await tap('立即支付')
+  await tap('支付')
+  await tap('去认证')
+  await page.getByPlaceholder('请输入真实姓名').fill('南小新')
+  await page.getByPlaceholder('请输入身份证号').fill('11010119900307123X')
+  await agree()
+  await tap('同意授权并提交')
+  await page.getByText('实名认证完成，去消费').waitFor()
+  await tap('确定')
+  await tap('立即支付')
+  await tap('支付')
+  await page.getByText('恭喜获得').waitFor()
+  await tap('收下')
+
+  const messages = page.getByRole('alert')
+  for (const times of [1, 2]) {
+    await messages.waitFor({ state: 'detached' })
+    await tap('分享')
+    await expect.poll(async () => (await told()).shared.length).toBe(times)
+  }
+  expect(await messages.count()).toBe(0)
+  expect((await told()).shared[0].href).toContain(`${address}#/plugins/blind_box/lottery/lottery?series_id=1`)
+
+  await page.evaluate(() => (location.hash = '#/plugins/set_up/index'))
+  await tap('退出登录')
+  await tap('确定')
+  await expect.poll(async () => (await told()).messagesFor).toBe('')
+  await context.close()
 })
 
 test('without a shell people read that paying needs the app, and share a link', async () => {

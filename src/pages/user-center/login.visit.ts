@@ -134,6 +134,40 @@ test.each(['comes late', 'fails late'])('a phone that %s to say its number asks 
   expect(phone.text()).not.toContain('本机号码')
 })
 
+test('a phone that says nothing leaves nobody waiting, and whoever goes elsewhere sees no wait there', async () => {
+  const phone = await stranger({ platform: 'android' })
+  const silence = new Promise<never>(() => {})
+  vi.spyOn(device.logins, 'preLogin').mockReturnValue(silence)
+  vi.spyOn(device.logins, 'providers').mockReturnValue(silence)
+  await phone.tap('同意协议')
+  await phone.tap('微信号登录')
+  await phone.sees('登录中')
+  await phone.tap('其他号码登录')
+  await phone.arrives('/pages/user-center/another-login/another-login')
+  expect(phone.text()).not.toContain('登录中')
+  await phone.back()
+  phone.timeFlies()
+  await phone.tap('微信号登录')
+  await phone.sees('网络开了会儿小差')
+  await phone.tap('本机号码登录')
+  await phone.arrives('/pages/user-center/another-login/another-login')
+})
+
+test('a carrier that answers again after the login logs nobody in once more', async () => {
+  const phone = await stranger()
+  const oneTap = vi.spyOn(device.logins, 'oneTap')
+  await phone.tap('同意协议')
+  await phone.tap('本机号码登录')
+  await phone.tap('本机号码一键登录')
+  await phone.arrives(DRAW_HOME)
+  const authResult = { access_token: 'carrier-13800000001', openid: '13800000001' }
+  oneTap.mock.calls[0][1].success({ errMsg: 'login:ok', authResult })
+  oneTap.mock.calls[0][1].fail({ code: 30002 })
+  await phone.settles()
+  expect(phone.asked('app_api.quick_login')).toHaveLength(1)
+  expect(phone.route()).toBe(DRAW_HOME.slice(1))
+})
+
 test('a login in another window leads on from the login pages of this one', async () => {
   const phone = await stranger()
   await phone.tap('其他号码登录')

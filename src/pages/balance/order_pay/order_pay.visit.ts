@@ -238,6 +238,21 @@ test('whoever was waited for before the app started anew comes to what is paid',
   expect(device.pages.stack().map(({ options }) => options.status)).toEqual(['2'])
 })
 
+test('an order that closes while another app has the person is told once they are back', async () => {
+  const { phone, order, heard } = await opened()
+  vi.spyOn(device.cashier!, 'requestPayment').mockReturnValue(new Promise<never>(() => {}))
+  await choose(phone, '微信支付')
+  const results = () => phone.asked('payment.quick_pay_result').length
+  await phone.until(results)
+  phone.world.sales.cancel(order)
+  const before = results()
+  await phone.until(() => results() > before + 1)
+  expect(heard).toEqual([])
+  document.dispatchEvent(new Event('visibilitychange'))
+  await phone.until(() => heard.length)
+  expect(heard).toEqual([{ errMsg: '订单已关闭' }])
+})
+
 test('who paid before the phone ended the app is told so, and not asked again', async () => {
   const { phone, order } = await opened()
   await choose(phone, '微信支付')

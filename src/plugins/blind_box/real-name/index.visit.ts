@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { momentOf } from '@/domain/dates'
+import { phone as device } from '@/kit'
 import { visit, type VisitOptions } from '../../../../tests/visit'
 
 const PAGE = '/plugins/blind_box/real-name/index'
@@ -46,6 +47,18 @@ test.each([
   await phone.tap('同意授权并提交')
   await phone.sees(objection)
   expect(phone.text()).not.toContain('申请核验你的身份')
+})
+
+test('where nothing opens Alipay people read so before they type their number', async () => {
+  const { identify } = device.logins
+  onTestFinished(() => void (device.logins.identify = identify))
+  device.logins.identify = undefined
+  const phone = await visit(PAGE, { as: 'newcomer' })
+  await phone.sees('请在最新版vexo购App中完成实名认证')
+  await phone.picture('real-name-needs-app')
+  expect(phone.element.querySelector('input')).toBeNull()
+  await phone.tap('下载App')
+  await phone.sees('https://www.vexo.example/download.html')
 })
 
 test.each(['ios', 'android'] as const)(
