@@ -200,6 +200,24 @@ function guide(key: string): string {
   return canvas.finish(160, 160, circle(80, 80, 78, tint(look.backdrop, 0.4)) + group('translate(80 92) scale(.6)', drawing))
 }
 
+/** Somebody who waits with you while a link or a poster is made. */
+function waiting(): string {
+  const canvas = new Canvas()
+  const hop = (place: number) =>
+    `<animate attributeName="cy" values="222;206;222;222" keyTimes="0;.25;.5;1" begin="${place * 0.16}s" dur="1.2s" repeatCount="indefinite"/>`
+  const dot = (colour: string, place: number) =>
+    `<circle cx="${96 + 24 * place}" cy="222" r="8" fill="${colour}">${hop(place)}</circle>`
+  return canvas.finish(
+    240,
+    240,
+    circle(120, 96, 88, canvas.fade(['#fff0ec', '#ffdcd2'])) +
+      sparkle(206, 36, 14, '#ffc46b') +
+      sparkle(30, 60, 10, '#ffb3a6') +
+      group('translate(120 112) scale(.5)', portrait(canvas, 'waiting').drawing) +
+      ['#ff4544', '#ff8a2a', '#ffc46b'].map(dot).join(''),
+  )
+}
+
 const PICTURES = new Map<string, () => string>([
   ['login', login],
   ['welcome', welcome],
@@ -209,6 +227,7 @@ const PICTURES = new Map<string, () => string>([
   ['success', outcome('#2fc58a', 'M64 92L83 111L118 72')],
   ['fail', outcome('#ff6a5c', 'M68 68L112 112M112 68L68 112')],
   ['groups', groups],
+  ['waiting', waiting],
   ['phone', phoneBound],
   ['identity', identity],
 ])

@@ -160,7 +160,7 @@ export const toldOfGoods = ({ is_show_goods_name, is_show_sales_num }: MallSetti
 export const mustLogIn = ({ isMustLogin }: MallSetting): boolean => Number(isMustLogin || 0) !== 0
 
 /** Common pictures, by group and name. */
-export type CommonImg = Record<string, Record<string, any>>
+export type CommonImg = Record<string, any>
 
 /** A part of a picture that can be tapped, in the picture's own units. */
 export interface Hotspot {

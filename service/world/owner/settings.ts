@@ -153,7 +153,8 @@ export function createSettings(): MallConfig {
         getCouponAward: img('prompt/gains'),
       },
       poster: {},
-      sph: {},
+      sph: { loading: img('prompt/waiting') },
+      loading: img('prompt/waiting'),
       vip_card: {},
       app_admin: {
         bg: img('desk/head'),
