@@ -58,12 +58,12 @@ export const prizeLine = (prize: RecordedPrize): string => {
   return isBigPrize(prize) ? counted(line, num) : line
 }
 
-/** What a draw brought, in short: big prizes by their names, of other tiers how many. */
-export function prizesLine({ isTopPlayer, goods_name, lottery_kinds }: DrawRecord): string {
+/** What a draw brought, each prize by its name; in brief big ones alone are named, and of other tiers it says how many. */
+export function prizesLine({ isTopPlayer, goods_name, lottery_kinds }: DrawRecord, brief = false): string {
   if (isTopPlayer) return goods_name ?? ''
   const prizes = new Map<string, number>()
   for (const prize of lottery_kinds ?? []) {
-    const title = [prize.kinds_name || prize.kinds, isBigPrize(prize) && prize.name].filter(Boolean).join(' ')
+    const title = [prize.kinds_name || prize.kinds, (!brief || isBigPrize(prize)) && prize.name].filter(Boolean).join(' ')
     prizes.set(title, (prizes.get(title) ?? 0) + Number(prize.num ?? 0))
   }
   return [...prizes].map(([title, num]) => counted(title, num)).join(' ')

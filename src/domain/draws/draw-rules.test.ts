@@ -32,7 +32,7 @@ test('random places are free, different and at most as many as there are', () =>
   expect(new Set(chosen.flat()).size).toBe(free.length)
 })
 
-test('a record names big prizes and counts the others by tier', () => {
+test('a record names its prizes, in brief only the big ones, and counts the others by tier', () => {
   const record = {
     lottery_kinds: [
       { kinds: 'Flast', kinds_name: '', name: '典藏公仔', num: 1 },
@@ -40,6 +40,7 @@ test('a record names big prizes and counts the others by tier', () => {
       { kinds: 'A', kinds_name: 'A赏', name: '抱枕', num: 1 },
     ],
   } as DrawRecord
-  expect(prizesLine(record)).toBe('Flast 典藏公仔*1 A赏*3')
+  expect(prizesLine(record)).toBe('Flast 典藏公仔*1 A赏 公仔*2 A赏 抱枕*1')
+  expect(prizesLine(record, true)).toBe('Flast 典藏公仔*1 A赏*3')
   expect(prizesLine({ ...record, isTopPlayer: true, goods_name: '公仔' })).toBe('公仔')
 })

@@ -20,11 +20,13 @@ const record = {
 }
 
 test.each([
-  ['a draw', {}, '小满 Lv7 Happy 消消乐礼盒*1 C赏*2 2026-03-01 12:00:00 点击查看 12', 1],
+  ['a draw', {}, '小满 Lv7 Happy 消消乐礼盒*1 C赏 抱枕*2 2026-03-01 12:00:00 点击查看 12', 1],
+  ['a draw in brief', { brief: true }, '小满 Lv7 Happy 消消乐礼盒*1 C赏*2 2026-03-01 12:00:00 点击查看 12', 1],
   ['a place that nobody took', { user_flag: 'vexoReboots' }, '空位置 Happy', 1],
   ['one prize of a tier', { ofTier: true }, '小满 Lv7 典藏公仔 2026-03-01 12:00:00 NO.12', 0],
-])('%s', async (_, { ofTier = false, ...more }: { ofTier?: boolean; user_flag?: string }, says, opened) => {
-  const phone = await place(RecordLine, { record: { ...record, ...more }, ofTier })
+])('%s', async (_, props: { ofTier?: boolean; brief?: boolean; user_flag?: string }, says, opened) => {
+  const { ofTier = false, brief = false, ...more } = props
+  const phone = await place(RecordLine, { record: { ...record, ...more }, ofTier, brief })
   await phone.sees(says)
   phone.element.querySelector<HTMLElement>('.record-line')?.click()
   expect(phone.events).toHaveLength(opened)
