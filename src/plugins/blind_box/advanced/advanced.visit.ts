@@ -295,3 +295,9 @@ test.each([
   await phone.sees(told)
   expect(bagOf(phone).filter(({ prize }) => prize.name.startsWith('大赏'))).toHaveLength(1)
 })
+
+test('whoever is asked to log in reads the notes afterwards', async () => {
+  const phone = await visit(`${CARD}?advancedId=50002&detailId=511`)
+  await phone.tap('取消')
+  await phone.sees('进阶手册')
+})
