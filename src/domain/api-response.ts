@@ -37,6 +37,8 @@ export const codes = {
 export interface RefusalData {
   /** The points that it costs, for whoever agrees to them. */
   num?: number
+  /** What the goods cost by now, in yuan. */
+  goods?: string
   /** What has to be another one. */
   change?: 'address'
   /** It goes through for whoever says yes to these words. */

@@ -22,7 +22,7 @@ export interface ActionOptions {
   /** Codes beside 0 that the caller goes on with; "all" when it tells refusals itself. */
   accept?: number[] | 'all'
   /** What follows a refusal, or news of an earlier deed: what stands on the page may be out of date. A lost answer is none. */
-  onRefused?(): unknown
+  onRefused?: (answer?: ApiResponse) => unknown
   /** The page that tells what comes of a deed, where it isn't over with its answer. */
   belongsTo?: Pick<Deed, 'purchase' | 'page' | 'order_no'>
   /** Whatever is changed after an answer that never came, it is the same thing, such as a form that was handed in. */
@@ -128,7 +128,7 @@ export function useAction() {
     // The dialog for a login speaks for itself, too.
     if (!isAskedFor(answer?.code) && answer?.code !== codes.loggedOut) tell(answer?.msg ?? message, refusal)
     if (answer?.code === codes.loggedOut) loginFirst()
-    else if (answer || !before.mayBegin) onRefused?.()
+    else if (answer || !before.mayBegin) onRefused?.(answer)
     return undefined
   }
 

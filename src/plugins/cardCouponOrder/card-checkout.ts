@@ -4,6 +4,7 @@ import { useOrderCoupon } from '@/composables/checkout/coupon'
 import { usePurses } from '@/composables/checkout/purses'
 import { api } from '@/core/asking/api'
 import { prepared } from '@/core/asking/prepared'
+import { toldWith } from '@/domain/api-response'
 import { inYuan, toCents } from '@/domain/money/money'
 import { phone } from '@/kit'
 
@@ -43,7 +44,9 @@ export function useCardCheckout() {
         parts: { goods: state.selectedSpecsItem.price },
       }),
     end: { after: TIME_TO_READ, to: () => phone.pages.redirect(ORDERS) },
-    onRefused() {
+    onRefused(answer) {
+      const { goods } = answer ? toldWith(answer) : {}
+      if (goods) state.selectedSpecsItem.price = goods
       void purses.load()
       void coupon.checkAgain()
     },

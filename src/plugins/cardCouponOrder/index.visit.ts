@@ -82,6 +82,19 @@ test.each([
   expect([phone.orders().length, phone.me.purse.beans]).toEqual([0, purses.beans])
 })
 
+test('a price that has changed is shown, and bought at with the next confirm', async () => {
+  const phone = await checkout({ beans: 9000, cash: 0 }, '24.00')
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.sees('价格已变化')
+  await phone.sees(/商品总价 共 1 件 ￥25.00.*合计：￥25.00/)
+  await phone.tap('确认订单')
+  await phone.sees('您当前的订单总金额为25.00元，请确认支付')
+  await phone.tap('确定')
+  await phone.arrives(ORDERS.path)
+  expect(phone.me.purse.beans).toBe(9000 - 2500)
+})
+
 test('purses that nobody has heard of yet are not empty', async () => {
   const phone = await checkout({ beans: 2000, cash: 5000 }, '25.00', { 'question.wallets': 'unreachable' })
   await phone.tap('确认订单')

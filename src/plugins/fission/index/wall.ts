@@ -118,7 +118,7 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
       const shape = { activity: { id: 0 }, first_rewards: {} } as const
       const answer = await action.send(
         { url: api.fission.activity, method: 'POST', data, shape },
-        { mask: '领取中...', onRefused: load },
+        { mask: '领取中...', onRefused: () => load() },
       )
       if (!answer) return undefined
       state.hasJoined = true
@@ -131,7 +131,7 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
       const data = { activity_log_id: state.activity_log_id, reward_id }
       const answer = await action.send(
         { url: api.fission.unite, method: 'POST', data, shape: { reward: {} } },
-        { mask: '领取中...', onRefused: load },
+        { mask: '领取中...', onRefused: () => load() },
       )
       return answer?.data
     },
