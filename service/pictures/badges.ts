@@ -193,6 +193,19 @@ export function drawLevelFoot(name: string): string {
   )
 }
 
+/** Lies behind a tab of a member's tasks: "chosen", or one of the others. */
+export function drawLevelTab(name: string): string {
+  const canvas = new Canvas()
+  const isChosen = name === 'chosen'
+  const ground = canvas.fade(isChosen ? ['#fff6dc', '#ffdf9c'] : ['#ffffff', '#f3f3f6'])
+  return canvas.finish(
+    224,
+    80,
+    rect(1, 1, 222, 70, 35, ground, `stroke="${isChosen ? '#f0c566' : '#e6e6ea'}" stroke-width="2"`) +
+      (isChosen ? path('M100 70H124L112 80Z', '#f0c566') + sparkle(30, 22, 8, '#fff') + sparkle(198, 48, 10, '#fff') : ''),
+  )
+}
+
 /** The label of a tab; "一番赏-active" is the chosen one. */
 export function drawTab(words: string): string {
   const canvas = new Canvas()

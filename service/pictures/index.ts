@@ -1,4 +1,14 @@
-import { drawBadge, drawLevel, drawLevelCard, drawLevelFoot, drawMedal, drawStamp, drawTab, drawTier } from './badges'
+import {
+  drawBadge,
+  drawLevel,
+  drawLevelCard,
+  drawLevelFoot,
+  drawLevelTab,
+  drawMedal,
+  drawStamp,
+  drawTab,
+  drawTier,
+} from './badges'
 import { drawBoxHome } from './box-home'
 import { drawCampaign } from './campaigns'
 import { drawContactCode } from './contact-code'
@@ -55,6 +65,7 @@ const FAMILIES = new Map<string, Draw>([
   ['level', drawLevel],
   ['level-card', drawLevelCard],
   ['level-foot', drawLevelFoot],
+  ['level-tab', drawLevelTab],
   ['stamp', drawStamp],
   ['tab', drawTab],
   ['icon', drawIcon],
