@@ -36,8 +36,11 @@ test('categories lead down to their goods, and a price range stays for every tab
   expect(await lastList(phone, before + 1)).toMatchObject({ profitStart: '5', profitEnd: '50', sort: '', page: '1' })
   await phone.tap('筛选')
   await phone.sees('价格区间')
+  const overflow = () => getComputedStyle(phone.page().$el.closest('.page__scroller')).overflowY
+  await phone.until(() => overflow() === 'hidden')
   await phone.tap('饼干')
   await phone.misses('价格区间')
+  await phone.until(() => overflow() === 'auto')
   expect(await lastList(phone, before + 2)).toMatchObject({ profitEnd: '50' })
   await phone.tap('销量')
   expect(await lastList(phone, before + 3)).not.toHaveProperty('profitEnd')
