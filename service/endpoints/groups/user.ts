@@ -1,5 +1,5 @@
 import type { Value } from '../../../src/domain/answers'
-import { addressTypes } from '../../../src/domain/parcels/address'
+import { addressShown, addressTypes } from '../../../src/domain/parcels/address'
 import { answer, type Call, type Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import type { World } from '../../world/index'
@@ -32,7 +32,7 @@ const isReturn = ({ number }: Call<{ is_refund_address?: Value }>) => number('is
 
 /** Saves a form that was posted, tells of one address by its id, or lists those of a type. */
 function address(call: Call<Partial<AddressForm>>) {
-  const { world, me, number, text, method } = call
+  const { world, me, number, text, method, agree } = call
   const userId = me().id
   const type = number('type') === addressTypes.located ? addressTypes.located : addressTypes.region
   if (method === 'POST') {
@@ -46,7 +46,9 @@ function address(call: Call<Partial<AddressForm>>) {
       latitude: Number(text('latitude')) || 0,
       longitude: Number(text('longitude')) || 0,
     }
-    const saved = world.addresses.save(userId, number('id'), form, isReturn(call))
+    const id = number('id')
+    if (id) agree({ address: addressShown(world.addresses.get(userId, id)) })
+    const saved = world.addresses.save(userId, id, form, isReturn(call))
     return answer<{}>({ data: saved })
   }
   if (number('id')) return { detail: world.addresses.get(userId, number('id')) }

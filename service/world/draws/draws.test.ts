@@ -145,7 +145,7 @@ describe('money', () => {
     world.books.open(me, { points: PRICE })
     const [one, two] = [await order(1), await order(1)]
     expect((await pay(one)).code).toBe(0)
-    expect(await pay(two)).toMatchObject({ code: 1, msg: '积分或优惠券已在其他订单中使用' })
+    expect(await pay(two)).toMatchObject({ code: 1, msg: '积分或优惠券已不可用' })
     expect([me.purse.points, box().remain]).toEqual([0, 79])
   })
 

@@ -16,6 +16,9 @@ test.each<[string, Partial<Evidence<ApiResponse>>, Outcome | undefined]>([
   ['refused', { answer: refused, word: 'paid' }, { state: 'refused', msg: '库存不足' }],
   ['refused, but the person may still pay', { answer: refused, word: 'silence', mayStillPay: true }, undefined],
   ['paid on another phone, but the person may still pay', { answer: settled, word: 'silence', mayStillPay: true }, undefined],
+  ['logged out, and not paid', { answer: says(codes.loggedOut), word: 'unpaid' }, { state: 'unpaid' }],
+  ['logged out while the person is at the cashier', { answer: says(codes.loggedOut), word: 'silence' }, undefined],
+  ['logged out, and back without a word', { answer: says(codes.loggedOut) }, { state: 'open', isPaid: false }],
   ['logged out after it was paid', { answer: says(codes.loggedOut), isPaid: true }, { state: 'open', isPaid: true }],
 
   ['not paid, and nobody says otherwise', { answer: unpaid, word: 'none' }, { state: 'unpaid' }],

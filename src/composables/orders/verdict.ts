@@ -36,7 +36,12 @@ export const isOpen = ({ code }: ApiResponse) => code === codes.paymentDue || co
 /** What came of a payment; nothing while it is too early to say. */
 export function verdict<Answer extends ApiResponse>(evidence: Evidence<Answer>): Outcome<Answer> | undefined {
   const { answer, word, waited, isPaid, mayStillPay } = evidence
-  if (answer?.code === codes.loggedOut) return { state: 'open', isPaid }
+  if (answer?.code === codes.loggedOut) {
+    // The servers say nothing more; whoever has not paid knows that from the paying app.
+    const isAtCashier = !word || (word === 'silence' && waited < SILENCE)
+    if (isAtCashier && !isPaid) return undefined
+    return word === 'unpaid' && !isPaid ? { state: 'unpaid' } : { state: 'open', isPaid }
+  }
   if (answer && !isOpen(answer) && !mayStillPay)
     return answer.code === codes.ok ? { state: 'done', answer } : { state: 'refused', msg: answer.msg }
   if (!word) return undefined
