@@ -189,8 +189,19 @@ test('nobody fills the desk of the merchant with endless texts', async () => {
   expect(world.sales.of(me).map(({ remark }) => remark.length)).toEqual([200])
 })
 
+test('no receiver turns the number beside their name', async () => {
+  const form = { name: '林小满', mobile: '13800000001', province_id: 2, city_id: 3, district_id: 4, detail: '1号' }
+  const save = async (name: string) => (await ask('user.address', { ...form, name })).code
+  expect([await save('林小满'), await save('林小满\u{202e}')]).toEqual([0, 1])
+})
+
 describe('uploads', () => {
   const page = '<html><script>parent.token</script>'
+  const gif = '47494638396164006400800000ffc8000000002c00000000803e803e0002024401003b'
+  /** Whoever takes its second marker for one with a length finds a frame of 16 × 16, all others one of 16,000 × 16,000. */
+  const hiding = new Uint8Array(70_000)
+  hiding.set([0xff, 0xd8, 0xff, 0xd0, 0xff, 0xe0, 0, 2, 0xff, 0xc0, 0, 11, 8, 62, 128, 62, 128, 1, 1, 17, 0])
+  hiding.set([0xff, 0xc0, 0, 11, 8, 0, 16, 0, 16, 1, 1, 17, 0], 4 + 0xffe0)
   const send = async (content: BlobPart[], type = 'image/png') => {
     const body = new FormData()
     body.append('file', new Blob(content, { type }), 'a.png')
@@ -204,6 +215,8 @@ describe('uploads', () => {
     ['a drawing that can run scripts', `<svg xmlns="http://www.w3.org/2000/svg"><script/></svg>`, 'image/svg+xml'],
     ['nothing', '', 'image/png'],
     ['a picture that would fill a phone', photograph(16_000, 16_000), 'image/png'],
+    ['one that hides its size behind a smaller one', hiding, 'image/jpeg'],
+    ['a small GIF with a frame that would fill a phone', Uint8Array.from(Buffer.from(gif, 'hex')), 'image/gif'],
   ])('%s is refused', async (_, content, type) => {
     expect(await send([content], type)).toMatchObject({ code: 1 })
     expect(world.uploads.size).toBe(0)

@@ -78,9 +78,9 @@ export const madePictures: Pick<Files, 'imageSize' | 'compressImage' | 'bareImag
     drawn(path, { type: PHOTOGRAPH, quality, shorterSide: SHORTER_SIDE, mostPoints }),
   async bareImage(path) {
     const { type } = await net.download(path)
-    // They move, and no camera makes them.
-    if (type === 'image/gif') return path
-    return drawn(path, { type: /png|webp/.test(type) ? type : PHOTOGRAPH, quality: 0.92 })
+    // The servers take no GIFs: they arrive as their first picture, and can be seen through as before.
+    const kept = type === 'image/gif' ? 'image/png' : type
+    return drawn(path, { type: /png|webp/.test(kept) ? kept : PHOTOGRAPH, quality: 0.92 })
   },
   async saveToAlbum(paths, kind) {
     const made = await Promise.all(paths.map((path) => (kind === 'image' ? asPhotograph(path) : path)))

@@ -3,6 +3,7 @@ import { readRegions } from '../../../src/domain/parcels/address-text'
 import { lengthOf } from '../../../src/domain/typed'
 import { addTo } from '../grouped'
 import { leaveRoom } from '../people/limits'
+import { isMisleading } from '../people/names'
 import { refuse } from '../refusal'
 import { districts } from './districts'
 import { distance, places, shop } from './places'
@@ -70,6 +71,7 @@ export function createAddresses() {
   function complete(form: AddressForm, byRegion: boolean): Omit<Address, 'id' | 'is_default'> {
     if (!form.name) refuse('请填写收货人')
     if (lengthOf(form.name) > NAME_LENGTH) refuse(`收货人不能超过${NAME_LENGTH}个字`)
+    if (isMisleading(form.name)) refuse('收货人含有不能使用的字符，请修改')
     if (!isMobile(form.mobile)) refuse('请填写正确的联系电话')
     if (!byRegion && !form.location) refuse('请先定位地址')
     if (form.location.length > DETAIL_LENGTH) refuse(`定位地址不能超过${DETAIL_LENGTH}个字`)

@@ -4,6 +4,7 @@ import { mallConfig } from '@/core/mall-config'
 import type { Endpoint } from '@/domain/answers'
 import { phone as device } from '@/kit'
 import { store } from '@/store'
+import { photograph } from '../../../service/test-shop'
 import { visit } from '../../../tests/visit'
 import { api } from './api'
 import { request } from './request'
@@ -91,7 +92,7 @@ test('records, lists and texts reach the service as they are, by either method',
 
 test('an upload gives the answer as text, whatever it says, and fails when the file does not arrive', async () => {
   const phone = await visit('', { as: 'collector' })
-  const picture = device.files.keep(new Blob(['GIF89a', Uint8Array.of(1, 0, 1, 0)], { type: 'image/gif' }))
+  const picture = device.files.keep(new Blob([photograph(1, 1)], { type: 'image/png' }))
   const options = { url: api.upload.file, filePath: picture, fileType: 'image', fileName: '', mch_id: 0 }
   expect(JSON.parse((await upload(options)).data)).toMatchObject({ code: 0, data: { url: expect.stringContaining('/img/') } })
   phone.refuses('upload.file', '图片太大')

@@ -95,6 +95,15 @@ test('a long screenshot of a chat can still be read', async () => {
   expect((await createImageBitmap(file)).width).toBe(1170)
 })
 
+test('the servers take no GIFs, so one goes there as its first picture', async () => {
+  const phone = await visit(FORM, { as: 'collector' })
+  const gif = Uint8Array.from(atob('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'), (letter) => letter.charCodeAt(0))
+  vi.spyOn(device.files, 'chooseImage').mockResolvedValue([device.files.keep(new Blob([gif], { type: 'image/gif' }))])
+  await phone.tap('添加图片')
+  await phone.until(() => phone.world.uploads.size)
+  expect(sentTypes(phone)).toEqual(['image/png'])
+})
+
 test('a file that is no picture says so, and holds nothing up', async () => {
   const phone = await visit(FORM, { as: 'collector' })
   vi.spyOn(device.files, 'chooseImage').mockResolvedValue([device.files.keep(new Blob(['no picture'], { type: 'image/jpeg' }))])
