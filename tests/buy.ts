@@ -1,5 +1,6 @@
 import type { World } from '../service/world/index'
 import type { Order, Wish } from '../service/world/sales/order'
+import { DAY } from '../src/domain/dates'
 
 interface Bought extends Partial<Omit<Wish, 'seller' | 'pieces'>> {
   from?: 'mall' | 'market' | 'partner'
@@ -19,4 +20,10 @@ export function buy(world: World, { from = 'mall', kinds = 1, unpaid = false, ..
   const order = world.sales.order(person, { seller: from, pieces, address, outside: true, ...more })
   if (!unpaid) world.bank.pay(world.sales.bill(order))
   return order
+}
+
+/** The collector has bought a good deal a month ago, and kept it: the shop takes their word when they give something back. */
+export function buyEarlier(world: World): void {
+  world.agenda.at(world.now() - 30 * DAY, () => void buy(world, { from: 'market', kinds: 20 }))
+  world.agenda.catchUp()
 }

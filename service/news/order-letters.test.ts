@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { localDate } from '../../src/domain/dates'
-import { buy } from '../../tests/buy'
+import { buy, buyEarlier } from '../../tests/buy'
 import { openShop, type Shop } from '../test-shop'
 import { stores } from '../world/parcels/places'
 import type { ClaimKind } from '../world/sales/claims'
@@ -10,7 +10,10 @@ const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
 
 let shop: Shop
-beforeEach(() => void (shop = openShop()))
+beforeEach(() => {
+  shop = openShop()
+  buyEarlier(shop.world)
+})
 
 const wait = (time: number) => {
   shop.time.now += time

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { buyEarlier } from '../../../tests/buy'
 import { openShop, type Shop } from '../../test-shop'
 import { boards } from '../people/messages'
 import { prizesOf } from './collections'
@@ -168,7 +169,8 @@ test.each([
 ])('a goods that came back gives back what it took: pieces worth $of', async ({ times, back, state, letters }) => {
   const found = world.goods.partner.goods.find(({ limit, stock }) => !limit && stock > 20)!
   const [style] = found.styles
-  // Cheap enough for the shop to believe that it was sent back.
+  // Cheap enough for the shop to believe that it was sent back, from somebody who has bought before.
+  buyEarlier(world)
   Object.assign(style, { stock: 1, price: 20_000 })
   const ids = win(1, style.price * times)
   expect(await ask('jd.save_advance', { sku_id: style.id, uuids: btoa(JSON.stringify(ids)) })).toMatchObject({ data: { num: 1 } })

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { buyEarlier } from '../../../tests/buy'
 import type { EndpointName } from '../../../src/domain/endpoints'
 import { pickUpDays, pickUpText, slotsOf } from '../../../src/domain/parcels/pick-up'
 import { marketClaimActions } from '../../../src/domain/sales/market-claim'
@@ -11,10 +12,12 @@ import type { Order, Seller, Wish } from './order'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
+const MONTH = 30 * DAY
 
 let { world, time, me, other, ask }: Shop = openShop()
 beforeEach(() => {
   ;({ world, time, me, other, ask } = openShop())
+  buyEarlier(world)
   // The gift for a first purchase comes with this one, which is kept.
   buy('mall')
   world.books.open(me, { points: 300, beans: 500, cash: 700, experience: 0 })
@@ -295,6 +298,30 @@ test('a picture or a typed number is enough three times a month; then somebody o
 
   wait(10 * DAY)
   expect(claimFor('return').state).toBe('done')
+})
+
+test('whoever is new, or has kept nothing, waits for the people of the shop', () => {
+  ;({ world, time, me, other, ask } = openShop())
+  const order = (price: number) => {
+    const [goods] = world.goods.mall.goods
+    const style = { ...goods.styles[0], price, stock: 9 }
+    goods.styles.push(style)
+    const made = buy('mall', 1, { pieces: [{ goods, style, count: 1 }] })
+    arrive()
+    return made
+  }
+  const claimFor = (price: number) => {
+    const made = order(price)
+    const claim = world.claims.ask(made, made.lines, { kind: 'refund', reason: '商品破损', pictures: [photo()] })
+    wait(2 * MINUTE)
+    return claim.state
+  }
+  expect(claimFor(5000)).toBe('asked')
+  order(12_000)
+  wait(20 * DAY)
+  expect([claimFor(7000), claimFor(7000)]).toEqual(['done', 'asked'])
+  wait(2 * MONTH)
+  expect(claimFor(7000)).toBe('asked')
 })
 
 test('what was won is exchanged, not given back for nothing', () => {

@@ -9,7 +9,7 @@ import { leaveRoom } from '../people/limits'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import type { Sales } from './index'
-import { hasLeft, isSettled, type Line, type Order, type Receiver, type Refund } from './order'
+import { hasLeft, isSettled, paidOf, type Line, type Order, type Receiver, type Refund } from './order'
 import { worthOf } from './shares'
 
 /** The money alone, the money for the goods, or the same goods anew. */
@@ -75,7 +75,10 @@ const WAY_BACK = 3 * MINUTE
 /** So many days the shop waits for them to be sent. */
 const DAYS_TO_SEND = 7
 const FIRST_ID = 600_001
-/** So often somebody's word is enough in a month, and for so much in cents: everybody can send a picture, or type a number. */
+/**
+ * So often somebody's word is enough in a month, and for so much in cents: everybody can send a picture, or type a number. In all it
+ * is good for no more than what they have bought before and kept.
+ */
 const BELIEVED = { times: 3, worth: 30_000 }
 const MONTH = 30 * DAY
 
@@ -121,8 +124,8 @@ export const isPaidWhole = ({ order, lines }: Pick<Claim, 'order' | 'lines'>): b
 /** What people want back for what they have bought, until they have it or the shop says no. Nothing is claimed twice. */
 export function createClaims({ now }: Env, { agenda, parcels, people, sales, stock }: Parts) {
   let all: Claim[] = []
-  /** Who was believed lately, and when. */
-  let believed: { person: Account; at: number; worth: number }[] = []
+  /** Who was believed, and when: by number, since it outlives them. */
+  const believed: { person: Pick<Account, 'id'>; at: number; worth: number }[] = []
   const listeners = new Set<(claim: Claim, news: ClaimNews) => void>()
   let lastId = FIRST_ID - 1
 
@@ -213,15 +216,26 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
         )
       : price
 
+  /** What somebody had bought before this order, has received and wants to keep, in cents. */
+  function keptBefore({ person, madeAt }: Order): number {
+    const earlier = sales.all.filter(
+      (order) => order.state === 'done' && order.madeAt < madeAt && paidOf(order).length && people.isSame(order.person, person),
+    )
+    return sum(earlier, (order) => {
+      const kept = order.lines.filter(({ refund, claimed }) => !refund && !claimed)
+      return kept.length ? worthOf(sales.owed(order, kept).amounts) : 0
+    })
+  }
+
   /** Of accounts without a number there is no end. */
   function isBelieved(claim: Claim): boolean {
-    const { person } = claim
-    believed = believed.filter(({ at }) => at > now() - MONTH)
+    const { order, person } = claim
     const own = believed.filter((one) => people.isSame(one.person, person))
+    const lately = own.filter(({ at }) => at > now() - MONTH)
     const worth = worthOfClaim(claim)
-    const all = own.reduce((sum, one) => sum + one.worth, worth)
-    if (!people.isKnown(person) || own.length >= BELIEVED.times || all > BELIEVED.worth) return false
-    believed.push({ person, at: now(), worth })
+    if (!people.isKnown(person) || lately.length >= BELIEVED.times) return false
+    if (sum(lately, worthIn) + worth > BELIEVED.worth || sum(own, worthIn) + worth > keptBefore(order)) return false
+    believed.push({ person: { id: person.id }, at: now(), worth })
     return true
   }
 
@@ -341,6 +355,9 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
     },
   }
 }
+
+const sum = <T>(all: readonly T[], of: (one: T) => number): number => all.reduce((total, one) => total + of(one), 0)
+const worthIn = ({ worth }: { worth: number }) => worth
 
 const newClaim = () => ({ state: 'asked' as ClaimState, steps: [], answer: '' })
 
