@@ -17,14 +17,16 @@ import type { Receipt } from './world/receipts'
 import { Refusal, refuse } from './world/refusal'
 import { holdTo, type Shown } from './world/shown'
 
-/** Attempts have short names. */
-const LONGEST_ATTEMPT = 100
+/** Attempts and endpoints have short names. */
+const LONGEST_NAME = 100
+const MOST_COMPLAINTS = 100
 const FORGOTTEN = '之前提交的结果已无法确认，请先查看相关记录，以免重复提交'
 
 const letters = new TextEncoder()
+/** For whoever asks, and not for the next person on that phone. */
+const headers = { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' }
 /** In bytes: what is said as a text, `Response` goes through letter by letter first. */
-const answerWith = (text: string, status = 200) =>
-  new Response(letters.encode(text), { status, headers: { 'Content-Type': 'application/json; charset=utf-8' } })
+const answerWith = (text: string, status = 200) => new Response(letters.encode(text), { status, headers })
 export const json = (body: unknown, status?: number) => answerWith(JSON.stringify(body), status)
 
 /** "order.pay" out of "/web/index.php?_mall_id=1&r=order/pay" or "/api/question/log". */
@@ -138,7 +140,7 @@ export function createRequests(world: World, myTurn?: (line: string) => Promise<
     // Nothing waits from here on. Who asks may have left meanwhile.
     const account = world.accounts.byToken(token)
     admit(name, request.headers, account)
-    const attempt = request.headers.get('X-Attempt')?.slice(0, LONGEST_ATTEMPT)
+    const attempt = request.headers.get('X-Attempt')?.slice(0, LONGEST_NAME)
     const key = `${name} ${attempt}`
     const asked = attempt ? hashOf(request.url, body) : ''
     const before = attempt && answerBefore(request, account, key, asked)
@@ -165,17 +167,25 @@ export function createRequests(world: World, myTurn?: (line: string) => Promise<
     return withOrder(outcome)
   }
 
+  const complaints = new Set<string>()
+  /** For whoever works on the app: each once, and not without end, since anybody can ask for anything. */
+  function complain(text: string): void {
+    if (complaints.has(text) || complaints.size === MOST_COMPLAINTS) return
+    complaints.add(text)
+    console.error(text)
+  }
+
   return async (name: EndpointName, request: Request): Promise<Response> => {
     const handler = findHandler(name)
     if (!handler) {
-      console.error(`The local service has no handler for ${name} yet`)
+      complain(`The local service has no handler for ${name.slice(0, LONGEST_NAME)} yet`)
       return json({ code: 501, msg: `本地服务还没有 ${name}`, data: null }, 501)
     }
     const methods = methodsOf(name)
     // Asking what became of something does nothing, by whichever method.
     const isRecall = request.headers.has('X-Recall') && request.headers.get('X-Attempt')
     if (!methods.includes(request.method) && !isRecall) {
-      console.error(`${name} is asked by ${methods.join(' or ')}, not by ${request.method}; see src/domain/methods.ts`)
+      complain(`${name} is asked by ${methods.join(' or ')}, not by ${request.method}; see src/domain/methods.ts`)
       return json({ code: 405, msg: '请求方式有误', data: null }, 405)
     }
     return serve(name, handler, request).then(

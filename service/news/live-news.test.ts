@@ -104,3 +104,12 @@ test('who draws hears what the nine-grid lottery adds to it', () => {
   expect(told(mine)).toEqual([{ pond_arr: won.reverse(), new_data_user_id: me.id }])
   expect([...told(theirs), ...told(spy)]).toEqual([])
 })
+
+test('what a draw gives back is for its buyer alone to hear', () => {
+  const series = world.series.find(({ bonus, endless }) => bonus && !endless)!
+  series.bonus = { sure: true, of: { 5: 5 }, thanks: 0, most: 0 }
+  const [mine, others] = [look(series.id, 1), look(series.id, 1, other)]
+  world.lottery.buy(me, world.lottery.boxes.boxOf(series.id, 1), 5)
+  const told = [mine, others].map(({ heard }) => heard.filter(({ xiaoxiao }) => xiaoxiao).length)
+  expect(told).toEqual([1, 0])
+})

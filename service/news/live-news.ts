@@ -71,10 +71,6 @@ function* playNews(world: World, draw: Draw, box: Box): Generator<LiveRecord> {
     }
     yield series.endless ? counters : { cmd: 'lotteryResult', data: { type: 'safety', ...counters } }
   }
-  if (draw.bonus) {
-    const content = `消消乐返还${inYuan(draw.bonus)}岚豆，已到账`
-    yield { xiaoxiao: [{ user_id: draw.person.id, content }] }
-  }
   if (series.ladder) yield { cmd: 'BOX', data: ladderRecord(world, series) }
   if (hasThrone(series)) yield { new_data_be_current_data: throneRecord(world, series) }
 }
@@ -91,6 +87,9 @@ export function tellViewers(world: World): void {
     if (!live.isWatched(id, box.id)) return
     live.toBox(id, box.id, { ...newsOf(world, box, draw.count), ...bigNews(world, draw) })
     for (const news of playNews(world, draw, box)) live.toBox(id, box.id, news)
+    if (!draw.bonus) return
+    const content = `消消乐返还${inYuan(draw.bonus)}岚豆，已到账`
+    live.toViewer(draw.person.id, id, box.id, { xiaoxiao: [{ user_id: draw.person.id, content }] })
   })
 
   nineGrids.onPresents((presents, { person, series, box }) => {

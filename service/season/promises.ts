@@ -37,6 +37,8 @@ export function promisesOf({ world, people, gone, story }: Season): Record<strin
 
   /** What the merchant has said to be sold out, and ordered no boxes for since. */
   const ended = new Set<Series>()
+  /** Sold out when somebody looked last: to save such a series as it is ends nothing. */
+  const out = new Set<Series>()
   let heard = 0
 
   /** Which prizes have lain together in boxes of each series so far. */
@@ -85,8 +87,10 @@ export function promisesOf({ world, people, gone, story }: Season): Record<strin
         const isOut = series.status === soldOut
         const [isEdited, isFilled] = ['series_edit', 'load_boxes'].map((asked) => isAbout(asked, series))
         const isBack = ended.has(series) && !isOut && !isEdited && !isFilled
-        if (isOut && isEdited && !series.isGuest) ended.add(series)
+        if (isOut && isEdited && !series.isGuest && !out.has(series)) ended.add(series)
         if (!isOut || isFilled) ended.delete(series)
+        if (isOut) out.add(series)
+        else out.delete(series)
         return isBack ? series.name : []
       })
     },

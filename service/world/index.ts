@@ -213,7 +213,7 @@ export function createWorld(present: Env) {
     }),
     series: lottery.series,
     passwords: createPasswords(env, { accounts, journal, phones }),
-    sms: createSms(env, { accounts, phones }),
+    sms: createSms(env, { phones }),
     shops,
     turnover,
     trades: createTrades(env, { agenda, books }),

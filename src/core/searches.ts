@@ -5,7 +5,7 @@ export const SEARCHES = 'search_history'
 
 type Searches = Record<string, string[]>
 
-/** What people have searched for on this phone, by person. */
+/** What people have searched for on this phone, by person; where a place has searches of its own, as "10001/desk". */
 export const searches = {
   all(): Searches {
     const kept: unknown = phone.storage.get(SEARCHES)
@@ -13,7 +13,7 @@ export const searches = {
   },
   keep: (all: Searches): void => phone.storage.set(SEARCHES, all),
   forget(person: string): void {
-    const { [person]: _, ...others } = searches.all()
-    searches.keep(others)
+    const others = Object.entries(searches.all()).filter(([name]) => name.split('/')[0] !== person)
+    searches.keep(Object.fromEntries(others))
   },
 }

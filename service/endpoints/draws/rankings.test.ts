@@ -16,3 +16,12 @@ test.each([
   const { data } = await ask('blind_box.ranking', { ...dates, type: 0 })
   expect(data.my.total_num).toBe(count)
 })
+
+test('the loss board gives figures on its podium alone, and of whole days', async () => {
+  const { ask } = openShop()
+  const times = { status: 3, date_start: '2026-10-01 12:00:30', date_end: '2026-10-01 12:00:31' }
+  const { list, my, topThree } = (await ask('blind_box.loss_ranking', times)).data
+  expect(list.length).toBeGreaterThan(3)
+  expect([my, ...list].filter(({ total_num }) => total_num)).toEqual([])
+  expect(topThree[0].total_num).toBeGreaterThan(0)
+})

@@ -15,21 +15,23 @@ interface Period {
   date_end?: Value
 }
 
-/** A day counts to its end, a time as it stands. */
-const endOf = (named: string): number => {
-  const end = readDate(named)
-  return end && !named.includes(':') ? end + DAY : end
-}
-
-/** From when to when a board counts: today, yesterday, or the dates that the link names. */
-function period({ world, number, text }: Call<Period>, always = false): [start: number, end: number] {
+/**
+ * From when to when a board counts: today, yesterday, or the dates that the link names. An activity is named with its times; other
+ * boards count whole days, or else anybody could ask what somebody has just spent.
+ */
+function period({ world, number, text }: Call<Period>, isActivity = false): [start: number, end: number] {
   const today = dayStart(world.now())
   const status = number('status', TODAY)
-  const named: [number, number] = [readDate(text('date_start')), endOf(text('date_end')) || today + DAY]
+  const [from, to] = [text('date_start'), text('date_end')]
+  const isTime = isActivity && to.includes(':')
+  const named: [number, number] = [
+    isActivity ? readDate(from) : dayStart(readDate(from)),
+    isTime ? readDate(to) : dayStart(readDate(to) || today, 1),
+  ]
   if (status === TODAY || status === YESTERDAY) {
     const start = status === TODAY ? today : dayStart(today, -1)
     const end = status === TODAY ? today + DAY : today
-    return always ? [Math.max(start, named[0]), Math.min(end, named[1])] : [start, end]
+    return isActivity ? [Math.max(start, named[0]), Math.min(end, named[1])] : [start, end]
   }
   return named
 }
@@ -74,8 +76,12 @@ export const rankings = {
   tt_ranking: (call: Call<Period>) => board(call, period(call), (draws) => sum(draws, ({ count }) => count)),
   play_ranking: (call: Call<Period & { play_type: Value; play_goods_type: Value }>) =>
     board(call, period(call), (draws) => wholeYuan(spent(draws)), playIn(call.text('play_type'))),
-  loss_ranking: (call: Call<Period & { Losses_play_type?: Value }>) =>
-    board(call, period(call), (draws) => wholeYuan(spent(draws) - won(draws)), playIn(call.text('Losses_play_type'))),
+  /** What somebody has lost stands on the podium alone. */
+  loss_ranking(call: Call<Period & { Losses_play_type?: Value }>) {
+    const lost = (draws: Draw[]) => wholeYuan(spent(draws) - won(draws))
+    const { list, my, topThree } = board(call, period(call), lost, playIn(call.text('Losses_play_type')))
+    return { list: list.map((entry) => ({ ...entry, total_num: 0 })), my: { ...my, total_num: 0 }, topThree }
+  },
   /** Who won most pieces of a goods during an activity; without a goods, who drew most. */
   ranking(call: Call<Period & { type: Value; showFlag: Value }>) {
     const goods = call.number('type')

@@ -113,3 +113,15 @@ test('there is always a series to look forward to, and nothing says for ever wha
   expect(world.series.filter(({ isNew }) => isNew).length).toBeLessThan(3)
   expect(await cardOf(early)).toMatchObject({ status: 1, remark: early.remark })
 })
+
+test('boxes that were ordered for later bring back no series that the merchant has removed', async () => {
+  const { ask, time, world, other: as } = openShop()
+  const [series] = world.series
+  const foreshow_time = localDateTime(time.now + HOUR)
+  const ordered = { id: series.id, add_boxes_num: 3, type: 1, foreshow_time }
+  expect(await ask('app_admin.load_boxes_fore', ordered, { as })).toMatchObject({ code: 0 })
+  expect(await ask('app_admin.series_del', { id: series.id }, { as })).toMatchObject({ code: 0 })
+  time.now += DAY
+  world.agenda.catchUp()
+  expect(world.series).not.toContain(series)
+})

@@ -185,18 +185,22 @@ test('points that come later, by whichever way, are not worth more as cash', asy
   expect(me.purse).toMatchObject({ points: 90_000, cash: cash + points * 14 })
 })
 
-test('nobody begins with a crowd of numbers, and no crowd keeps out those who are here', async () => {
-  const { ask, world, time, me } = openShop()
+test('nobody begins with a crowd of numbers, no crowd keeps out those who are here, and nobody learns who that is', async () => {
+  const { ask, world, time, me, other } = openShop()
   const arrive = async (mobile: string, line: string) => {
     const headers = { 'X-Forwarded-For': line }
     await ask('app_api.send_code', { mobile }, { as: nobody, phone: mobile, headers })
     return (await ask('app_api.code_login', { mobile, code: '123456' }, { as: nobody, phone: mobile, headers })).code
   }
+  await arrive(me.mobile, 'home')
   const before = world.accounts.all.length
   for (let hour = 0; hour < 6; hour++, time.now += 3_600_000)
     for (let one = 0; one < 50; one++) await arrive(`139${hour}00000${10 + one}`, 'crowd')
   expect(world.accounts.all.length - before).toBe(60)
   expect(await Promise.all([arrive(me.mobile, 'crowd'), arrive('13911110001', 'home')])).toEqual([0, 0])
+  const askFor = (mobile: string) =>
+    ask('app_api.send_code', { mobile }, { as: nobody, phone: 'strange', headers: { 'X-Forwarded-For': 'crowd' } })
+  expect(await askFor(other.mobile)).toEqual(await askFor('13911110002'))
 })
 
 test.each<[string, EndpointName, (shop: Shop) => object, EndpointName, (data: any) => unknown]>([

@@ -1,7 +1,6 @@
 import { DAY, dayStart, HOUR, MINUTE } from '../../../src/domain/dates'
 import type { Env } from '../env'
 import { createTally } from '../tally'
-import type { createAccounts } from './accounts'
 import type { Phones } from './phones'
 
 /** Whoever tries the app has no phone that rings. */
@@ -20,17 +19,20 @@ const limits = [
   { since: dayStart, codes: 10, refusal: '今天的验证码已用完，请明天再试（天级流控）' },
 ]
 
-/** Whoever begins here is given something: nobody comes with a crowd of numbers. Far more than a family that shares a line. */
+/**
+ * Whoever begins here is given something: nobody comes with a crowd of numbers. Far more than a family that shares a line. Those who
+ * are here already count as well, unless they have their own phone: or else anybody could find out whose numbers the shop knows.
+ */
 const newcomers = [
   { since: before(HOUR), most: 20, refusal: '当前网络的新用户过多，请一小时后再试' },
   { since: dayStart, most: 60, refusal: '当前网络的新用户过多，请明天再试' },
 ]
 
 /** Text messages with a code that proves whose number it is: to the phone that asked for it, once. */
-export function createSms(env: Env, { accounts, phones }: { accounts: ReturnType<typeof createAccounts>; phones: Phones }) {
+export function createSms(env: Env, { phones }: { phones: Phones }) {
   const { now } = env
   const sent = createTally(env, DAY)
-  /** By the line that they came over: first codes to numbers that nobody has here. */
+  /** By the line that they came over: first codes to numbers that nobody has used on that phone. */
   const begun = createTally(env, DAY)
   const codes = new Map<string, { at: number; wrong: number }>()
 
@@ -42,7 +44,7 @@ export function createSms(env: Env, { accounts, phones }: { accounts: ReturnType
       const lately = (all: readonly number[], since: (now: number) => number) => all.filter((time) => time >= since(now())).length
       const limit = limits.find(({ since, codes }) => lately(times, since) >= codes)
       if (limit) return limit.refusal
-      if (!times.length && !accounts.ofMobile(mobile).length) {
+      if (!times.length && !phones.isOwn(mobile, phone)) {
         const crowd = newcomers.find(({ since, most }) => lately(begun.of(line), since) >= most)
         if (crowd) return crowd.refusal
         begun.add(line)

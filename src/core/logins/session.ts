@@ -77,17 +77,16 @@ export interface AccountChoice {
   /** Opens the number's first account; nobody is logged in with it before they have chosen. */
   access_token: string
   accounts?: RelatedAccount[]
+  /** Or the number whose accounts they are. */
+  phoneNumber?: string
 }
 
 /** One number may have several accounts: the login is finished with the one that is chosen. */
 export const chooseAccount = (
   { access_token }: Pick<LoginResult, 'access_token'>,
-  { phoneNumber, accounts }: { phoneNumber?: string; accounts?: RelatedAccount[] },
+  of: Omit<AccountChoice, 'access_token'>,
 ): Promise<boolean> =>
-  phone.pages.open('/plugins/set_up/select-login/index', { phoneNumber, type: 'login' }, {
-    access_token,
-    accounts,
-  } satisfies AccountChoice)
+  phone.pages.open('/plugins/set_up/select-login/index', { type: 'login' }, { access_token, ...of } satisfies AccountChoice)
 
 /** Goes on after a login. Where it began on the very page that it leads to, that page comes up again. */
 function land({ how, url }: NonNullable<AfterLogin['landing']>): void {

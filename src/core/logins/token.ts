@@ -3,6 +3,9 @@ import { phone } from '@/kit'
 import { onNewRun } from '@/kit/run'
 import { forgetPerson, store } from '@/store'
 
+/** What somebody has searched for among their orders, and whether they agreed to the terms of draws. */
+const ofOnePerson = ['search', 'agree']
+
 type Listener = (token: string, before: string) => void
 
 const listeners: Listener[] = []
@@ -29,6 +32,7 @@ function follow(value: string) {
   const before = store.state.user.accessToken
   if (before && value !== before) {
     forgetPerson()
+    ofOnePerson.forEach(phone.storage.remove)
     phone.pages.renew()
   }
   store.commit('user/accessToken', value)

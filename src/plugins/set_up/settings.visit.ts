@@ -93,13 +93,15 @@ test('a stranger is asked to log in, and sees nothing to set', async () => {
   expect(app.text()).not.toContain('注销账号')
 })
 
-test('logging out leads back to the user centre that the settings were opened from', async () => {
-  const app = await visit('/pages/user-center/user-center', { as: 'collector' })
+test('logging out leads back to the user centre that the settings were opened from, and takes along what was theirs', async () => {
+  const storage = { agree: true, search: { keyword: '13900000012', dateArr: [] } }
+  const app = await visit('/pages/user-center/user-center', { as: 'collector', storage })
   await app.tap('设置')
   await app.tap('退出登录')
   await app.tap('确定')
   await app.sees('点击登录')
   expect(app.stack()).toEqual(['pages/user-center/user-center'])
+  expect(Object.keys(storage).map((key) => phone.storage.get(key))).toEqual(['', ''])
 })
 
 test('who logs out without a network stays here, logged out, and can log in again; the servers hear of it later', async () => {
@@ -126,7 +128,8 @@ const traces = {
     { endpoint: 'order.pay', attempt: `${Date.now()}-1`, order_no: 'A', user_id: 10_001 },
     { endpoint: 'order.pay', attempt: `${Date.now()}-2`, order_no: 'B', user_id: 10_002 },
   ],
-  search_history: { 10_001: ['云朵兔'], 10_002: ['积木'] },
+  search_history: { 10_001: ['云朵兔'], '10001/desk': ['13900000012'], 10_002: ['积木'] },
+  agree: true,
   'buy-data': 'what is to be paid',
 }
 const left = () => [localStorage, sessionStorage].flatMap(Object.values<string>).join(' ')
