@@ -38,12 +38,11 @@ const bought: Source = ({ world, me }, merchant) => {
 }
 
 /** What coupons see of it. */
+const couponLine = ({ price, count, goods }: Line): CouponLine => ({ cents: price * count, is: waresOf(goods) })
 export function couponLinesIn(call: Call<{ form_data: Encoded<MerchantForm> }>): CouponLine[] {
   const merchant = call.record('form_data')
   if (!merchant.records('goods_list').length) return []
-  return call.world.sales
-    .lines(call.me(), bought(call, merchant))
-    .map(({ price, count, goods }) => ({ cents: price * count, is: waresOf(goods) }))
+  return call.world.sales.lines(call.me(), bought(call, merchant)).map(couponLine)
 }
 
 interface Wanted {
@@ -131,12 +130,14 @@ function preview(call: Call<SentOrderForm>, source: Source): OrderPreview {
   world.sales.checkWin(wish)
   const lines = world.sales.lines(me(), wish)
   const isOut = ({ id }: Line) => outOfReach.some((line) => line.id === id)
+  const wares = lines.map(couponLine)
   const merchant: MerchantPreview = {
     mch_name: '商城自营',
     delivery,
     user_coupon_id: coupon,
     goods_list: lines.map((line) => submitGoods(line, { address_disabled: isOut(line), given: wish.given })),
     express_price: inYuan(price.freight),
+    coupon_count: world.coupons.of(me().id).filter((held) => world.coupons.off(held, wares)).length,
     coupon_price: inYuan(price.off),
     store: wish.store && { id: wish.store.id, name: wish.store.name, address: wish.store.address },
   }

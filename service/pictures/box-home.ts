@@ -43,7 +43,7 @@ const badge = (canvas: Canvas, seed: string, colour: string) =>
   group('translate(0 3) scale(.27)', companion(canvas, chooseLook(new Dice(seed), seed)))
 
 const goods = () =>
-  entry('谷子机', '吧唧立牌 一抽就有', '#ff7a9e', (canvas) =>
+  entry('拆谷机', '吧唧立牌 一抽就有', '#ff7a9e', (canvas) =>
     [
       group('translate(222 108)', badge(canvas, 'guzi left', '#ffd36b')),
       group('translate(304 106)', badge(canvas, 'guzi right', '#9ad7ff')),

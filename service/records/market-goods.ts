@@ -18,6 +18,7 @@ const labels: [title: string, background: string, text: string, fits: (goods: Go
   ['预售', '#eaf1ff', '#2457c5', ({ preSale }) => Boolean(preSale)],
   ['限购', '#fff1e0', '#9c5200', ({ limit }) => limit > 0],
   ['热卖', '#ffe9e8', '#c42321', ({ sales }) => sales > MUCH_SOLD],
+  ['会员价', '#fdf3d9', '#7a5200', ({ memberPrice }) => memberPrice > 0],
 ]
 
 export const marketLabels = (goods: Goods): MarketLabel[] =>

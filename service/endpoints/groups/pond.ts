@@ -73,8 +73,9 @@ const checkout = checkoutOfWins(({ world, me }, { number }) => {
 export const pond = {
   ...checkout,
   index(call: Call<{ id: Value }>) {
-    const { world, number } = call
+    const { world, account, number } = call
     const grid = world.nineGrids.grid(number('id'))
+    const turnsAlone = grid.comesWith && !account?.preferences.is_auto_pond
     return {
       ...chancesOf(call, grid),
       setting: {
@@ -82,6 +83,7 @@ export const pond = {
         open_integer: grid.price ? 1 : 0,
         deplete_integral_num: grid.price,
         rule: rulesOf(grid),
+        remark: turnsAlone ? '抽赏赠送的抽奖会自动开奖，奖品见“我的中奖记录”' : '',
         bg_pic: `/img/nine-grid/${encodeURIComponent(`${grid.name}|${grid.slogan}`)}.png`,
         bg_color_type: 'gradient',
         ...(grid.isDaily

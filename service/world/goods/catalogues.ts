@@ -197,7 +197,7 @@ function goodsOf(plan: Plan, start: number): Goods[] {
         id: plan.firstId + index,
         index: plan.firstPlace + index,
         group: Math.floor(index / GROUP),
-        title: `${index === WITH_SIGNS ? '甜度 50% & #1 号店 ' : ''}${ware.name}${editions[edition] ?? ''}`,
+        title: `${index === WITH_SIGNS ? '半糖50% & #1奶茶铺联名 ' : ''}${ware.name}${editions[edition] ?? ''}`,
         brand: brands[own],
         edition,
         ware,

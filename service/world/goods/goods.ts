@@ -395,7 +395,7 @@ export function createGoods(seed: GoodsSeed, start: number): Goods {
       ...ware.story.map((words, at) => `<p>${words}</p><p><img src="${picture(7 + at)}" alt="" width="750" height="750"></p>`),
       '<p>手工涂装，个体之间会有细微差别；颜色以实物为准。</p>',
     ].join(''),
-    video: filmed.has(name) ? `/video/${filmed.get(name)}.webm` : '',
+    video: filmed.has(name) ? `/video/${filmed.get(name)}.mp4` : '',
     negotiable: ways.includes('talk') && negotiable.includes(place),
     withdrawn: false,
     delivery: (ways.includes('nearby') && nearby.get(place)) || 'express',

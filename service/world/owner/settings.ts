@@ -200,7 +200,7 @@ export function createSettings(): MallConfig {
           ['福利时刻', 'gift', '/plugins/roll-room/index/index'],
           ['九宫格抽奖', 'draw', '/plugins/pond/index/index?activity_id=1'],
           ['答题挑战', 'bulb', '/plugins/daily_tasks/answers-challenge/answers-challenge'],
-          ['幸运树', 'sprout', '/plugins/nurture/index?id=1'],
+          ['养成活动', 'sprout', '/plugins/nurture/index?id=1'],
           ['小游戏', 'joystick', '/plugins/roll-room/web-games/web-games'],
           ['流水抽奖', 'chart', '/plugins/rollover/todayRollover/todayRollover'],
         ]),
@@ -213,7 +213,7 @@ export function createSettings(): MallConfig {
           ['排行榜', 'trophy', '/plugins/blind_box/top/top?name=欧皇抽赏榜&AccumulatedPlay=1&play_time=2026-01-01,2099-12-31'],
         ]),
         ...menuEntries('pink', [
-          ['卡券包', 'coupon', '/pages/coupon/couponCards/couponCards'],
+          ['我的优惠券', 'coupon', '/pages/coupon/couponCards/couponCards'],
           ['会员卡包', 'card', '/pages/coupon/vipCards/vipCards'],
           ['权益中心', 'heart', '/plugins/benefitCenter/index/index'],
           ['升级会员', 'crown', '/pages/member/upgrade/upgrade'],

@@ -15,8 +15,8 @@ const words = ({ value: { sign, figure, unit }, threshold, cap, scope }: CouponF
 describe('a coupon reads', () => {
   test.each<[CouponFace, string]>([
     [pickable({ coupon_min_price: '99.00' }, 3), '￥20 | 满99元可用 | 适用范围：全场通用'],
-    [pickable({ coupon_min_price: 0, discount_limit: '0.00' }, 5), '￥20 | 满0元可用 | 适用范围：礼品卡'],
-    [pickable({ coupon_min_price: 0 }, 5, false), '￥20 | 满0元可用 | 适用范围：限品类'],
+    [pickable({ coupon_min_price: 0, discount_limit: '0.00' }, 5), '￥20 | 无门槛使用 | 适用范围：礼品卡'],
+    [pickable({ coupon_min_price: 0 }, 5, false), '￥20 | 无门槛使用 | 适用范围：限品类'],
     [
       pickable({ type: '1', discount: '8.50', coupon_min_price: 1, discount_limit: 30 }, 1),
       '8.5折 | 满1元可用 | 优惠上限:￥30 | 适用范围：限品类',

@@ -131,7 +131,8 @@ export function couponValue({ type, discount, sub_price }: Pick<Coupon, 'type'> 
     : { sign: '', figure: plainAmount(discount), unit: '折' }
 }
 
-export const couponThreshold = (amount?: Amount): string => (Number(amount) > 0 ? `满${plainAmount(amount)}可用` : '无门槛使用')
+export const couponThreshold = (amount?: Amount, unit = ''): string =>
+  Number(amount) > 0 ? `满${plainAmount(amount)}${unit}可用` : '无门槛使用'
 
 export const couponCap = (limit?: Amount): string => (limit && Number(limit) !== 0 ? `优惠上限:￥${plainAmount(limit)}` : '')
 
@@ -256,7 +257,7 @@ export function pickableFace(coupon: PickableCoupon, usable: boolean): CouponFac
   return {
     value: couponValue(coupon),
     name: coupon.coupon_data?.name ?? '',
-    threshold: `满${plainAmount(coupon.coupon_min_price || 0)}元可用`,
+    threshold: couponThreshold(coupon.coupon_min_price, '元'),
     cap: couponCap(coupon.discount_limit),
     validity: `有效日期：${coupon.start_time ?? ''}-${coupon.end_time ?? ''}`,
     scope: `适用范围：${scope === couponScopes.everything ? '全场通用' : limited}`,

@@ -26,7 +26,7 @@ test('the first order in the mall comes with a gift, and later ones without', as
   expect(phone.text()).not.toContain('恭喜你获得')
   await phone.back()
   void phone.page().$pages.open(PAGE, { id: orders[0].id })
-  await phone.sees(/恭喜你获得 100积分 即时到账 立即使用 ￥3 永久有效的老朋友券 满任意金额可用/)
+  await phone.sees(/恭喜你获得 100积分 即时到账 立即使用 ￥3 永久有效的老朋友券 无门槛使用/)
   await phone.tapOn('.pay-result li:last-child button')
   await phone.arrives(COUPONS.path)
 })

@@ -9,7 +9,7 @@ test('what is searched is found as it was typed, and each person finds their own
   await phone.sees('热销排行')
   await phone.type('请输入商品名称', '50% & #1')
   await phone.tap('搜索')
-  await phone.sees('甜度 50% & #1 号店')
+  await phone.sees('半糖50% & #1奶茶铺联名')
   expect(phone.page().finder.list.rows).toHaveLength(1)
 
   phone.page().clear()

@@ -25,7 +25,7 @@ test('a search goes by its tabs, and its search field leads back to the past sea
   await phone.type('点击搜索商品', '50% & #1')
   await phone.tap('搜索')
   await phone.arrives(SEARCH)
-  await phone.sees('甜度 50% & #1 号店')
+  await phone.sees('半糖50% & #1奶茶铺联名')
   for (const tab of ['价格', '价格', '销量', '新品']) {
     const before = orders(phone).length
     await phone.tap(tab)

@@ -7,7 +7,7 @@ const goods = { sku_id: 7, sku_name: '蓝牙音箱', sell_price: '199.00', advan
 test('an advancement is confirmed with the freight to the address on display', async () => {
   const phone = await place(JdDialog, {}, { as: 'collector' })
   phone.placed().initData(goods)
-  await phone.sees(/送至 上海市徐汇区.*运费 ￥8.00 元/)
+  await phone.sees(/送至 上海市徐汇区.*运费 ￥8.00/)
 
   const release = phone.holds('jd.freight')
   const elsewhere = { name: '小南', mobile: '13800000002', address: '北京市东城区景山前街4号' }
@@ -15,14 +15,14 @@ test('an advancement is confirmed with the freight to the address on display', a
   await phone.sees(/北京市东城区.*运费 --/)
   expect(phone.element.querySelector<HTMLButtonElement>('.app-button')?.disabled).toBe(true)
   release()
-  await phone.sees('￥8.00 元')
+  await phone.sees('￥8.00')
 
   phone.page().$store.commit('cart/address', { ...elsewhere, address: '西藏自治区拉萨市城关区北京东路1号' })
   await phone.sees('暂不支持配送')
   expect(phone.element.querySelector<HTMLButtonElement>('.app-button')?.disabled).toBe(true)
 
   phone.page().$store.commit('cart/address', elsewhere)
-  await phone.sees('￥8.00 元')
+  await phone.sees('￥8.00')
   await phone.tap('确认进阶')
   expect(phone.events).toEqual([['goAdvanced', expect.objectContaining({ ...elsewhere, provinceId: expect.any(Number) })]])
 })
@@ -42,7 +42,7 @@ test('the address that was chosen stays, though the usual one comes late, and st
   phone.placed().initData(goods)
   await phone.tap('送至')
   await phone.tap('杭州市')
-  await phone.sees(/送至 浙江省杭州市.*运费 ￥8.00 元/)
+  await phone.sees(/送至 浙江省杭州市.*运费 ￥8.00/)
   release()
   await phone.settles()
   expect(phone.text()).toContain('杭州市')

@@ -175,7 +175,7 @@ const table: Record<string, () => Promise<void>> = {
   ...shown('新品预告', drawHome, has('[aria-label=新品预告]')),
   ...shown('发售日历', home, opens('发售日历')),
   ...shown('福利时刻', home, has('.market-home__rolls')),
-  ...shown('谷子机', drawHome, opens('谷子机')),
+  ...shown('拆谷机', drawHome, opens('拆谷机')),
   ...shown('拆卡机', drawHome, opens('拆卡机')),
   ...shown('潮物市场', markets, opens('市场')),
   ...shown('京东市场', markets, opens('京东')),

@@ -62,7 +62,7 @@ export const settingGroups: { title: string; fields: Field[] }[] = [
       ['funcSetting.newTrailer', '新品预告'],
       ['funcSetting.calendar', '发售日历'],
       ['funcSetting.rollroom', '福利时刻'],
-      ['funcSetting.guzi', '谷子机'],
+      ['funcSetting.guzi', '拆谷机'],
       ['funcSetting.cards', '拆卡机'],
       ['funcSetting.vexoShopping', '潮物市场'],
       ['funcSetting.jd', '京东市场'],

@@ -11,7 +11,7 @@ test('what the merchant sets reaches the buyers, and an old copy overwrites noth
   await phone.sees('请填写商城名称')
   await phone.type('商城名称', '小镇玩具店')
   await phone.type('客服电话', '021-5555')
-  await phone.tap('谷子机')
+  await phone.tap('拆谷机')
   await phone.tap('划线价')
   await phone.tap('保存')
   await phone.sees('保存成功')

@@ -6,16 +6,16 @@ const MEMBER = '/pages/member/index/index'
 
 test('a member sees their level, what the next one takes, and what has brought them here', async () => {
   const app = await visit(MEMBER, { as: 'collector' })
-  await app.sees(/V3 经验值\d+个/)
+  await app.sees(/V3 经验值\d+/)
   await app.sees(/还差\d+个经验值解锁下一等级/)
   await app.until(() => app.element.querySelector('[aria-current]')?.textContent?.includes('已领取'))
   await app.tap('等级规则')
   await app.sees('累计8000个经验值即为V3会员')
   await phone.pages.redirect('/pages/member/upgrade/upgrade')
-  await app.sees(/当前经验值\d+个 V4 还差\d+个经验值 可获得：优惠券x1/)
+  await app.sees(/当前经验值\d+ V4 还差\d+个经验值 可获得：优惠券x1/)
   await app.back()
   await app.tap(/V3 经验值/)
-  await app.sees(/\+\d+个/)
+  await app.sees(/\+\d+/)
 })
 
 test('newcomers see the level that they have by name, and nothing unlocked', async () => {

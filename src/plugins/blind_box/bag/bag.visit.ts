@@ -133,6 +133,25 @@ test('what is chosen to be advanced is chosen with the target, and in the bag fo
   await phone.sees('已选 3 个，共 12 个')
 })
 
+test('whoever chooses everything to advance it keeps what can be advanced', async () => {
+  const phone = await visit(BAG, {
+    as: 'collector',
+    world(world) {
+      holding({ [CLASSIC]: 2 })!(world)
+      const series = world.lottery.boxes.seriesOf(CLASSIC)
+      const won = [{ prize: series.prizes.find(({ gift }) => gift)!, num: 1 }]
+      world.lottery.bag.put({ at: world.now(), person: world.accounts.all[0], series, won })
+    },
+  })
+  await phone.tap('共计 3 个赏品')
+  await phone.tap('全选')
+  await phone.tap('进阶')
+  await phone.sees('含有不可进阶的商品，已为您取消选择')
+  await phone.sees('已选 2 个，共 3 个')
+  await phone.tap('进阶')
+  await phone.arrives('/plugins/shop_market/index/index')
+})
+
 test('what has not come out yet stays in the bag', async () => {
   const phone = await visit(BAG, { as: 'collector', world: holding({ [PRE_SALE]: 1 }) })
   await phone.sees(/有1个预售赏品，\d+月\d+日起出荷/)

@@ -49,5 +49,5 @@ test('a search finds goods and series by the words as typed, and none by blanks'
   await phone.type('请输入商品名称搜索', '50% & #1')
   await phone.tap('搜索')
   await phone.arrives('/plugins/home/calendar-search-list/calendar-search-list')
-  await phone.sees('甜度 50% & #1 号店')
+  await phone.sees('半糖50% & #1奶茶铺联名')
 })

@@ -1,6 +1,6 @@
 import { is, type Flag } from '@/domain/flags'
 import { payTypes, type PointsCoupon, type PointsPurse } from '@/domain/goods/points-mall'
-import { couponReach, couponTypes, LAST_DAY, neverExpires, type Coupon } from '@/domain/sales/coupon'
+import { couponReach, couponThreshold, couponTypes, LAST_DAY, neverExpires, type Coupon } from '@/domain/sales/coupon'
 
 type Amount = number | string
 
@@ -67,7 +67,7 @@ export function ofCoupon({ coupon, pay_type, price, integral_num, not_get_num }:
     isGone: Number(not_get_num) === 0,
     title: coupon.name,
     value: valueOf(coupon),
-    terms: [`满${coupon.min_price}元可用`, ...cap],
+    terms: [couponThreshold(coupon.min_price, '元'), ...cap],
     purse,
     price: purse === 'beans' ? price : integral_num,
     notes: [

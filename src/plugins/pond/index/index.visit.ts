@@ -107,6 +107,19 @@ test('a lost answer is asked for again; when none comes, the chances are as the 
   expect(phone.world.nineGrids.drawnBy(phone.world.accounts.all[0])).toHaveLength(2)
 })
 
+test('whoever looks for draws that came with a purchase reads that they were drawn, unless they turn the ring by hand', async () => {
+  const drawn = '赠送的抽奖会自动开奖'
+  const phone = await visit(PAGE.replace('=1', '=2'), { as: 'collector' })
+  await phone.sees(drawn)
+  await phone.picture('ring')
+  const byHand = await visit(PAGE.replace('=1', '=2'), {
+    as: 'collector',
+    world: ({ accounts }) => void (accounts.all[0].preferences.is_auto_pond = 1),
+  })
+  await byHand.sees('0 次免费抽奖')
+  expect(byHand.text()).not.toContain(drawn)
+})
+
 test('strangers may look, and log in to draw; what has ended says so', async () => {
   const phone = await visit(PAGE)
   await phone.sees('1 次免费抽奖')
