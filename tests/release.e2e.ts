@@ -140,7 +140,7 @@ async function draw(options: BrowserContextOptions = {}, shell?: () => void): Pr
 
 /** Written from `src/kit/shell.ts` alone. What it was told stands in `toldToShell`. */
 function bringShell() {
-  const told = { messagesFor: '', shared: [] as Shared[] }
+  const told = { messagesFor: '', shared: [] as Shared[], hasQuit: false }
   async function ask<T>(service: string, body: object = {}): Promise<T> {
     const answer = await fetch(`http://api.example.com/phone/${service}`, { method: 'POST', body: JSON.stringify(body) })
     return answer.json()
@@ -164,6 +164,7 @@ function bringShell() {
         return (await ask<{ code: string }>('identity', { user_id })).code
       },
     },
+    device: { quit: () => void (told.hasQuit = true) },
     push: { bindAlias: (userId) => void (told.messagesFor = userId) },
     sharing: {
       async share(content) {
@@ -237,7 +238,26 @@ test('somebody new logs in through a shell, proves who they are, draws, pays, sh
   await tap('退出登录')
   await tap('确定')
   await expect.poll(async () => (await told()).messagesFor).toBe('')
+
+  await page.goto(`${address}?home`)
+  await page.getByRole('button', { name: '抽赏' }).last().click()
+  await page.waitForURL(/pages\/index\/index/)
+  await page.goBack({ waitUntil: 'commit' })
+  await expect.poll(async () => (await told()).hasQuit).toBe(true)
   await context.close()
+})
+
+test('an old version in an iPhone shell leads to the store, also where the shell opens nothing itself', async () => {
+  const page = await browser.newPage({ viewport: { width: 375, height: 812 } })
+  await page.addInitScript(() => {
+    const identity = { platform: 'ios', deviceBrand: 'Apple', system: 'iOS 18.2', version: '5.1.0', statusBarHeight: 44 } as const
+    Object.assign(globalThis, { vexoPhone: { identity: { ...identity, safeAreaBottom: 34 } } satisfies Shell })
+  })
+  await page.goto(address)
+  await page.getByText('当前App有版本更新').waitFor()
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.waitForURL(settings.VITE_APP_STORE_URL)
+  await page.close()
 })
 
 test('without a shell people read that paying needs the app, and share a link', async () => {

@@ -33,10 +33,10 @@ const sharing: Sharing = {
   openMiniProgram: async () => {
     throw { errMsg: 'launchMiniProgram:fail not supported' }
   },
-  async share({ title = '', summary, ...content }) {
+  async share({ title = '', ...content }) {
     const url = addressOf(content)
     try {
-      await navigator.share({ title, text: summary || title, url })
+      await navigator.share({ title, text: title, url })
     } catch (failure) {
       if (leaves.includes((failure as Error).name)) throw { errMsg: 'share:fail cancel' }
       await offerLink(title, url)

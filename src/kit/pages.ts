@@ -6,6 +6,7 @@ import { feedback } from './feedback'
 import { findFonts } from './letters'
 import { linkTo, parseAddress, type Query, type QueryInput } from './query'
 import { perRun } from './run'
+import { shell } from './shell'
 import { callHook, open, fire, topPage, type Page, type WindowStyle } from './stack'
 import { restTaps, SAME_TAP } from './taps'
 
@@ -298,8 +299,11 @@ const refusesBack = () => {
 async function follow(stack: string[]): Promise<boolean> {
   if (!stack.length) {
     if (refusesBack()) return false
-    options().bar.leave()
-    return true
+    // A web view has nothing before the app that it could go back to, and people may open the same one again.
+    const quit = shell?.device?.quit
+    if (quit) quit()
+    else options().bar.leave()
+    return !quit
   }
   await untilComplete()
   if (!exists(stack[stack.length - 1])) return false

@@ -12,12 +12,12 @@ export const sharing: Sharing = {
       choices: [{ label: '返回 vexo购', value: 'back', kind: 'main' }],
     })
   },
-  async share({ title = '', summary, imageUrl, path, params, miniProgram }) {
+  async share({ title = '', imageUrl, path, params, miniProgram }) {
     const choice = await askPhone({
       app: '微信',
       title: '发送给朋友',
       picture: imageUrl,
-      lines: [title, summary ?? ''].filter(Boolean),
+      lines: title ? [title] : [],
       choices: [
         { label: '发送', value: 'ok', kind: 'main' },
         { label: '取消', value: 'cancel' },

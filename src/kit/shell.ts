@@ -7,6 +7,7 @@
  * - What is left out the web view does by itself, or nobody does. What people read then stands beside each part.
  * - Whoever closes a sheet or thinks better of it is told nothing: reject with "cancel" in the `errMsg`, see `Failure`.
  * - An answer counts once, for whoever still waits for it. One that comes late, twice or never stops nobody.
+ * - Android's back key goes back in the view's history: the app closes what lies over a page, or the page. On the first one it quits.
  * - Pictures and films may have an address that begins with "blob:". Only the document can read it, with `fetch`.
  */
 export interface Shell {
@@ -142,7 +143,6 @@ export interface ShellSharing {
 
 export interface Shared {
   title?: string
-  summary?: string
   imageUrl?: string
   /** Opens it in a browser. */
   href: string
@@ -182,7 +182,7 @@ export interface ShellDevice {
   wantsConsent(): boolean
   /** Opens the app's own page there. Otherwise the view is sent to the address. */
   openStore(url: string): Promise<void>
-  /** Closes the app. Without it an app that is too old stays open behind the store, and asks again when people are back. */
+  /** Closes the app, on its first page or when it is too old. Without it the old one stays behind the store, and asks again. */
   quit(): void
 }
 

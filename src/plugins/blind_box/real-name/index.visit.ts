@@ -54,7 +54,7 @@ test('where nothing opens Alipay people read so before they type their number', 
   onTestFinished(() => void (device.logins.identify = identify))
   device.logins.identify = undefined
   const phone = await visit(PAGE, { as: 'newcomer' })
-  await phone.sees('请在最新版vexo购App中完成实名认证')
+  await phone.sees('请在最新版vexo购App中实名认证')
   await phone.picture('real-name-needs-app')
   expect(phone.element.querySelector('input')).toBeNull()
   await phone.tap('下载App')
