@@ -32,7 +32,8 @@ function go({ history, navigation }: Window, steps: number) {
 
 const stateOf = ({ history }: Window) => history.state as { stack?: string[]; grounded?: boolean } | null
 
-const typedIn = ({ location }: Window) => (location.hash.startsWith('#/') ? [location.hash.slice(1)] : [])
+/** "/#/" names no page: it is the app itself. */
+const typedIn = ({ location }: Window) => (/^#\/\w/.test(location.hash) ? [location.hash.slice(1)] : [])
 
 /** The addresses of the pages that a browser remembers, bottom first; empty when there are none. */
 export function rememberedPages(host: Window = visibleWindow()): string[] {
