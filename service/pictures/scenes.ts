@@ -86,7 +86,7 @@ const BANNERS = [
 
 /** Banners that say what they lead to. */
 const NAMED = new Map([
-  ['redeem', ['兑好礼', '输入兑换码，惊喜立刻到账']],
+  ['redeem', ['兑好礼', '输入兑换码，惊喜到账']],
   ['codes', ['兑好礼', '有兑换码？来这里']],
   ['check-in', ['每日签到', '连续签到，积分天天涨']],
   ['tasks', ['做任务', '抽赏购物都有奖励']],
