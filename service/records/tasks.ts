@@ -1,4 +1,4 @@
-import { taskRewards } from '../../src/domain/campaigns/reward'
+import { taskRewards, type RewardTable } from '../../src/domain/campaigns/reward'
 import type { DailyTask, TaskAward } from '../../src/domain/campaigns/task'
 import { localDate, SECOND } from '../../src/domain/dates'
 import type { Board, Task } from '../world/campaigns/tasks'
@@ -17,19 +17,20 @@ function hintOf({ daily, season }: Board, { of }: Task, isWaiting: boolean): str
   return hints[of]
 }
 
-const awardRecord = ({ lottery }: World, { kind, amount, id = 0 }: Reward): TaskAward => ({
-  type: taskRewards.indexOf(kind),
+const awardRecord = ({ lottery }: World, { kind, amount, id = 0 }: Reward, table: RewardTable): TaskAward => ({
+  type: table.indexOf(kind),
   count: amount,
   ...(kind === 'goods' && { cover_pic: lottery.boxes.prize(id).cover }),
   ...(kind === 'draw' && { id }),
 })
 
-/** A task as somebody stands to it; its awards as a list. */
+/** A task as somebody stands to it; its awards as a list, by the numbers of its campaign. */
 export function taskRecord(
   world: World,
   person: Account | undefined,
   board: Board,
   task: Task,
+  table = taskRewards,
 ): DailyTask & { award: TaskAward[] } {
   const { isLocked, isDone, isClaimed, isWaiting, progress, left } = world.tasks.stateOf(person, board, task)
   const isCheckIn = board.daily && task.of === 'checkIns'
@@ -44,7 +45,7 @@ export function taskRecord(
     is_receive: isClaimed ? 1 : 0,
     process: progress,
     conditions: task.target,
-    award: task.rewards.map((reward) => awardRecord(world, reward)),
+    award: task.rewards.map((reward) => awardRecord(world, reward, table)),
     award_limit: task.limit ?? -1,
     award_less: Number.isFinite(left) ? left : -1,
   }

@@ -1,6 +1,6 @@
 import type { Value } from '../../../src/domain/answers'
 import { signTypes } from '../../../src/domain/campaigns/check-in'
-import { checkInRewards } from '../../../src/domain/campaigns/reward'
+import { checkInRewards, checkInTaskRewards } from '../../../src/domain/campaigns/reward'
 import { localDateTime, SECOND, twoDigits } from '../../../src/domain/dates'
 import { answer, type Call, type Handlers } from '../../handler'
 import { seasonInWords } from '../../records/rules'
@@ -132,7 +132,7 @@ export const check_in = {
     config: configOf(world, campaignOf(world, account), account),
     task_list: world.tasks
       .board(boardIds.checkIn)
-      .tasks.map((task) => taskRecord(world, account, world.tasks.board(boardIds.checkIn), task)),
+      .tasks.map((task) => taskRecord(world, account, world.tasks.board(boardIds.checkIn), task, checkInTaskRewards)),
   }),
   sign_in_day({ world, account, number }: Call<{ month: Value; year: Value }>) {
     const month = `${number('year')}-${twoDigits(number('month'))}`

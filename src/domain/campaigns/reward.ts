@@ -51,5 +51,8 @@ export const checkInRewards: RewardTable = [
   'happyBeans',
 ]
 
+/** Of its tasks, which give draws in place of a second kind of coupon. */
+export const checkInTaskRewards: RewardTable = checkInRewards.map((kind, number) => (number === 4 ? 'draw' : kind))
+
 /** Of the prizes that are drawn among those who have spent something, from 1 on. */
 export const turnoverRewards: RewardTable = ['points', 'beans', 'coupon', 'goods', 'playCard', 'vipCard', 'happyBeans']
