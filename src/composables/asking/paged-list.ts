@@ -56,6 +56,8 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
   let asked: [first: number, last: number] = [1, 1]
   let filter: Filter
   let current = 0
+  /** Ends the wait for answers that no longer count. */
+  let giveUp = () => {}
   let owner = ''
   const person = () => store.state.user.accessToken
   const ownPage = usePage()
@@ -70,13 +72,15 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
 
   /** Gives whether the answer got lost. */
   const ask = async (first: number, last = first): Promise<boolean> => {
+    giveUp()
     const mine = ++current
     asked = [first, last]
     list.loading = true
     Object.assign(list, notMissing)
     const wanted = Array.from({ length: last - first + 1 }, (_, index) => pageOf(first + index))
     let failure: Partial<ApiResponse> = {}
-    const all = Promise.all(wanted)
+    const outdated = new Promise<undefined>((resolve) => (giveUp = () => resolve(undefined)))
+    const all = Promise.race([Promise.all(wanted), outdated])
     const answers = await life.keep(list.rows.length ? all : expecting(all, ownPage)).catch((reason) => void (failure = reason))
     if (mine !== current) return false
     list.loading = false
@@ -134,6 +138,7 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
     },
     clear() {
       current++
+      giveUp()
       Object.assign(list, {
         rows: [],
         beside: undefined,

@@ -45,6 +45,18 @@ test('a wallet tells what moved it, page by page, and each movement leads to its
   await phone.until(() => phone.route() === 'plugins/blind_box/lottery/lottery-wuxian')
 })
 
+test('whoever is back at a month is told nothing of the one that they have left before it came', async () => {
+  const phone = await wallet('balance', 3)
+  await phone.sees('奖励1 ')
+  const release = phone.holds('new_recharge.balanceList', 1)
+  await phone.tap('上一个月')
+  await phone.tap('下一个月')
+  await phone.sees('奖励1 ')
+  await new Promise((done) => setTimeout(done, 900))
+  expect(phone.text()).not.toContain('加载中')
+  release()
+})
+
 test('a movement is told once, also when others come while the person reads', async () => {
   const phone = await wallet('balance')
   const person = phone.world.accounts.all[2]
