@@ -101,6 +101,9 @@ export function changeGoods(goods: Goods, plan: GoodsPlan, shelves: readonly Cat
   if (!categories.length) refuse('请选择商品分类')
   const rows = matched(goods, plan)
   if (limit && limit < least) refuse('限购数量不能小于起购数量')
+  // What is left after others have bought may be less; then it only needs more stock.
+  const stock = rows.reduce((sum, row) => sum + row.plan.stock, 0)
+  if (least !== goods.least && stock && stock < least) refuse('起购数量不能大于库存')
   const price = Math.min(...rows.map((row) => row.plan.price))
   if (originalPrice && originalPrice < price) refuse('原价不能低于售价')
 

@@ -21,8 +21,6 @@ export interface Question {
   send?: (record: DeskRecord) => PreparedRequest | undefined
   /** Does it in the page's own way, and gives whether the dialog may go. */
   act?: (record: DeskRecord) => Promise<boolean>
-  /** The dialog goes with the tap, not with the good answer. */
-  atOnce?: boolean
   /** It was done. */
   done?: (answer: ApiResponse | undefined, record: DeskRecord) => unknown
   /** The servers refuse: what stands on the page may be out of date. */
@@ -56,7 +54,6 @@ export function useDecision({ mask = '' }: Pick<ActionOptions, 'mask'> = {}): De
       if (!decision.open || busy) return
       const reason = question.refuse?.(record)
       if (reason) return tell(reason)
-      if (question.atOnce) decision.open = false
       busy = true
       const sent = question.send?.(record)
       const answer = sent && (await action.send(sent, { mask, onRefused: question.refused }))

@@ -1,29 +1,58 @@
 import { expect, test } from 'vitest'
-import { visit } from '../../../tests/visit'
+import { buy } from '../../../tests/buy'
+import { visit, type Visit } from '../../../tests/visit'
 
 const DESK = '/pages/app_admin/lottery-manage/setting/index'
+const EDITOR = '/pages/app_admin/lottery-manage/edit-detail/index'
 const ASKS = '修改还没有保存，是否离开？'
+const FORMS = '.desk-form, .edit-kinds, .pay-setting, .region-detail'
 
-test.each([
-  ['/pages/app_admin/open-time/open-time', '', '[role=switch]'],
-  ['/pages/app_admin/payment-code/payment-code', '', ''],
-  ['/pages/app_admin/setting/setting', '', '[role=switch]'],
-  ['/pages/app_admin/add-goods/add-goods', '', '[role=switch]'],
-  ['/pages/app_admin/add-goods/add-goods', '5001', '[role=switch]'],
-  ['/pages/app_admin/lottery-manage/edit-detail/index', '1', '[role=switch]'],
-])('%s %s is left with a question once something was changed', async (page, id, control) => {
-  const phone = await visit(DESK, { as: 'owner' })
+const turns = (phone: Visit) => phone.tapOn('[role=switch]')
+const order = { id: 800_001 }
+
+test.each<[page: string, query: object, change?: (phone: Visit) => Promise<unknown>]>([
+  ['/pages/app_admin/open-time/open-time', {}, turns],
+  ['/pages/app_admin/payment-code/payment-code', {}],
+  ['/pages/app_admin/setting/setting', {}, turns],
+  ['/pages/app_admin/add-goods/add-goods', {}, turns],
+  ['/pages/app_admin/add-goods/add-goods', { id: 5001 }, turns],
+  [EDITOR, { id: 1 }, turns],
+  [
+    EDITOR,
+    { type: 'stock', series_id: 1, box_id: 10_001 },
+    async (phone) => {
+      await phone.tap('编辑')
+      await phone.type('总库存', '1')
+    },
+  ],
+  ['/pages/goods-edit/cat-edit/cat-edit', {}, turns],
+  ['/pages/app_admin/change-add/change-add', order, (phone) => phone.type('联系电话', '13900000009')],
+  ['/pages/app_admin/send/send', order, (phone) => phone.tapOn('.order-line')],
+  ['/pages/app_admin/setting/pay/index', {}, (phone) => phone.tap('移除微信商户 主店')],
+  [
+    '/pages/app_admin/region-detail/region-detail',
+    { id: 800_002 },
+    async (phone) => {
+      await phone.tap('修改申请信息')
+      await phone.tap('区/县代理')
+      await phone.tapOn('.van-picker-column__item', 1)
+      await phone.tap('确定')
+    },
+  ],
+])('%s %o is left with a question once something was changed', async (page, query, change) => {
+  const phone = await visit(DESK, { as: 'owner', world: (world) => void buy(world) })
   const open = async () => {
-    await phone.page().$pages.open(page, id ? { id } : {})
-    await phone.until(() => phone.element.querySelector('.desk-form'))
+    await phone.page().$pages.open(page, query)
+    await phone.until(() => phone.element.querySelector(FORMS))
+    await phone.settles()
   }
   await open()
   await phone.back()
   await phone.arrives(DESK)
-  if (!control) return
+  if (!change) return
 
   await open()
-  await phone.tapOn(control)
+  await change(phone)
   await phone.back()
   await phone.sees(ASKS)
   await phone.tap('取消')

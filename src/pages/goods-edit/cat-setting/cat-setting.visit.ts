@@ -60,6 +60,7 @@ test('a category that was saved without an answer is there once, whatever is cha
   await phone.sees('您之前提交的内容已保存')
   await phone.tap('确定')
   await phone.back()
+  await phone.tap('离开')
   await phone.arrives(TREE)
   await phone.sees('徽章')
   expect(phone.world.goods.mall.categories).toHaveLength(before + 1)

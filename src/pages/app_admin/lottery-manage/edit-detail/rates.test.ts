@@ -11,14 +11,14 @@ const change = (list: LotteryManagePrize[], index: number, key: string, value: s
 
 test.each([
   [
-    'thirds are no whole',
+    'the last third takes up what rounding leaves',
     rows({}, {}, {}),
     'total',
     '1',
     [
       ['33.333', '33.333'],
       ['33.333', '33.333'],
-      ['33.333', '33.333'],
+      ['33.333', '33.334'],
     ],
   ],
   [
@@ -60,12 +60,14 @@ test('a gift that becomes a prize gets its hand-set rate with the next total', (
   expect(change(list, 1, 'total', '1')[0]).toEqual(['50.000', '50.000'])
 })
 
-test('only one growing prize is in effect, and thirds are whole once one is lifted', () => {
+test('only one growing prize is in effect, and rates set by hand are saved once they are whole', () => {
   const list = rows({ kinds: 'Bigger', active: '1' }, { kinds: 'Bigger' }, {})
   change(list, 1, 'active', '1')
   expect(list.map(({ active }) => Number(active ?? 0))).toEqual([0, 1, 0])
   change(list, 0, 'total', '1')
-  expect([totalOf(list, 'real_probability'), isWhole(list)]).toEqual(['99.999', false])
+  expect([totalOf(list, 'real_probability'), isWhole(list)]).toEqual(['99.999', true])
+  change(list, 2, 'probability', '33.333')
+  expect(isWhole(list)).toBe(false)
   change(list, 0, 'probability', '33.334')
   expect(isWhole(list)).toBe(true)
 })

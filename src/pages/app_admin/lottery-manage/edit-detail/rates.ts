@@ -41,8 +41,16 @@ export function handleRealRate(rows: LotteryManagePrize[], changed: { key?: stri
   rows.forEach((row, index) => {
     if (free[index]) return void Object.assign(row, { real_probability: GIVEN, probability: GIVEN })
     row.real_probability = (Math.round(sum && (whole(row.total) / sum) * 100_000) / 1000).toFixed(3)
-    if (changed.key === 'total' && !changed.inBox) row.probability = row.real_probability
   })
+  if (changed.key === 'total' && !changed.inBox) followTotals(rows.filter((_, index) => !free[index]))
+}
+
+/** Together they have to be 100: the largest takes up what rounding leaves, the last one of several. */
+function followTotals(rows: LotteryManagePrize[]): void {
+  for (const row of rows) row.probability = row.real_probability
+  const rest = 100 - Number(totalOf(rows, 'real_probability'))
+  const largest = rows.reduce((one, row) => (whole(row.total) >= whole(one.total) ? row : one), rows[0])
+  if (largest && whole(largest.total)) largest.probability = (Number(largest.real_probability) + rest).toFixed(3)
 }
 
 export function changeRow(rows: LotteryManagePrize[], index: number, key: string, value: string, inBox: boolean): void {

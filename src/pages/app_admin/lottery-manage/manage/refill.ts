@@ -42,7 +42,6 @@ export function refillQuestion(id: number | string, done: () => unknown): Questi
     title: '补箱数量',
     fields,
     record: { ...start, mode: now, count: '1' },
-    atOnce: true,
     refuse: ({ count }) => (isBoxCount(count) ? undefined : '请输入正确的数字'),
     send: ({ mode, count, date, time }) => {
       const add_boxes_num = Number(count)
