@@ -32,7 +32,7 @@ function rulesOf({ isDaily, price, paidDraws, comesWith, prizes }: NineGrid): st
       `在活动系列中每抽赏${comesWith.every}次，赠送1次免费抽奖，自动开奖；在设置中打开“九宫格手动抽奖”，即可自己来抽。`,
     price && `免费次数用完后，每次抽奖消耗${price}积分，每天最多${paidDraws}次。`,
     '积分、红包和优惠券即时到账，红包以岚豆发放；商品请在“我的中奖记录”中兑换，包邮到家。',
-    '奖品每日限量，当日派完后抽中该奖品视为“谢谢参与”，次日零点补足。',
+    '奖品每日限量，当日派完后抽中该奖品视为“谢谢参与”，次日零点补足；商品以商城库存为限。',
   ]
   const rows = prizes.map(({ name, chance, stock }) => {
     const cells = [name, `${((chance / CERTAIN) * 100).toFixed(2)}%`, stock ? `${stock}份` : '-']
