@@ -189,6 +189,15 @@ test('nobody fills the desk of the merchant with endless texts', async () => {
   expect(world.sales.of(me).map(({ remark }) => remark.length)).toEqual([200])
 })
 
+test('answers stay in no cache, and whoever asks for what there is not fills no log', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const get = (route: string) => service.fetch(new Request(`http://shop/web/index.php?r=${route}`))!
+  const answers = [await get('user/user_info')]
+  for (let time = 0; time < 300; time++) answers.push(await get(`none/${time}${'x'.repeat(10_000)}`))
+  expect(new Set(answers.map(({ headers }) => headers.get('Cache-Control')))).toEqual(new Set(['no-store']))
+  expect(log.mock.calls.join().length).toBeLessThan(20_000)
+})
+
 test('no receiver turns the number beside their name', async () => {
   const form = { name: '林小满', mobile: '13800000001', province_id: 2, city_id: 3, district_id: 4, detail: '1号' }
   const save = async (name: string) => (await ask('user.address', { ...form, name })).code

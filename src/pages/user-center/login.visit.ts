@@ -97,6 +97,13 @@ test('the number of the phone may have several accounts, too', async () => {
   await phone.tap('同意协议')
   await phone.tap('本机号码登录')
   await phone.tap('本机号码一键登录')
+  await phone.sees('选择账号登录')
+  expect(
+    device.pages
+      .stack()
+      .map(({ address }) => address)
+      .join(),
+  ).not.toContain('13800000001')
   await phone.tap('新来的小南')
   expect(user.isLogin()).toBe(false)
   await phone.tap('确定')
