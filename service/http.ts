@@ -102,6 +102,8 @@ export class AppFile {
 /** Texts travel packed, pictures bit by bit; of music and films phones ask for a piece at a time. */
 async function send(answer: Response | AppFile, { headers: asked, socket }: IncomingMessage, outgoing: ServerResponse) {
   const headers = Object.fromEntries(answer.headers)
+  // What the phone has already isn't sent again.
+  if (headers.etag && asked['if-none-match'] === headers.etag) return void outgoing.writeHead(304, headers).end()
   const type = headers['content-type'] ?? ''
   const isPlayed = /^(audio|video)/.test(type)
   let { status } = answer

@@ -1,4 +1,5 @@
 import { lookup } from 'mrmime'
+import { createHash } from 'node:crypto'
 import { readdirSync, readFileSync } from 'node:fs'
 import type { Server } from 'node:http'
 import { join } from 'node:path'
@@ -19,11 +20,13 @@ function filesOf(folders: string[]): Map<string, AppFile> {
       .map((entry) => {
         const path = join(entry.parentPath, entry.name)
         const address = path.slice(join(folder, '/').length - 1).replaceAll('\\', '/')
+        const content = readFileSync(path)
         const headers = new Headers({
+          ETag: `W/"${createHash('sha256').update(content).digest('base64url')}"`,
           'Content-Type': lookup(path) ?? 'application/octet-stream',
           'Cache-Control': address.startsWith('/assets/') ? KEPT : 'no-cache',
         })
-        return [address, new AppFile(readFileSync(path), headers)] as const
+        return [address, new AppFile(content, headers)] as const
       }),
   )
   return new Map(entries)

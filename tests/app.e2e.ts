@@ -387,6 +387,14 @@ test('the entry page is light enough for a phone on the move', async () => {
   expect(weight).toBeLessThan(90_000)
 })
 
+test('the document is light too, and not sent again unchanged', async () => {
+  const { headers } = await fetch(app.url)
+  expect(headers.get('content-encoding')).toBe('gzip')
+  expect(Number(headers.get('content-length'))).toBeLessThan(25_000)
+  const again = await fetch(app.url, { headers: { 'If-None-Match': headers.get('etag')! } })
+  expect(again.status).toBe(304)
+})
+
 test.each([
   ['the login it had', 'first', 1],
   ['another login', 'second', 2],
