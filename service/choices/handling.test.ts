@@ -34,10 +34,11 @@ const sent = { is_express: ways.carrier, express: '星途快递', express_no: 'X
 const brought =
   (form: Form, expected: Form, words = '', isRidden = false) =>
   async () => {
-    const { ask, desk, me, world } = openCounter()
+    const { ask, desk, me, pass, world } = openCounter()
     const address = isRidden ? world.addresses.of(me.id, { type: 1 }).find(world.addresses.isInRange) : undefined
     const { id } = buy(world, { from: 'mall', ...(address && { address }) })
     expect((await desk('order_send', { id, ids: [1], ...form })).msg).toBe('发货成功')
+    if (isRidden) pass(30)
     const [parcel] = (await ask('new_order.detail', { id })).data.detail.detailExpress
     expect(parcel).toMatchObject(expected)
     const { data } = await ask('order.fd_express', { express_no: parcel.id })
@@ -114,12 +115,17 @@ const sending: Record<string, () => Promise<void>> = {
   ),
   快递公司: brought(sent, { express: '星途快递' }),
   // It is for the carrier alone.
-  收件人邮编: brought({ ...sent, code: '200030' }, { express_no: 'XT7654321' }),
+  async 收件人邮编() {
+    const { desk, world } = openCounter()
+    const parcel = { id: buy(world, { from: 'mall' }).id, ids: [1], ...sent }
+    expect((await desk('order_send', { ...parcel, code: '2000' })).msg).toBe('请输入正确的邮编')
+    expect((await desk('order_send', { ...parcel, code: '200030' })).msg).toBe('发货成功')
+  },
   商家留言: brought({ ...sent, words: '易碎' }, { merchant_remark: '易碎' }, '商家留言：易碎'),
   物流内容: brought({ is_express: ways.words, express_content: '已放前台' }, { express_content: '已放前台' }, '已放前台'),
   '选择配送方式: 商家自己配送': brought({ is_express: ways.ownCourier, delivery: '陈师傅' }, { express: '商家配送' }, '', true),
   '选择配送方式: 第三方配送': brought({ is_express: ways.service }, { express: '同城骑士' }, '等待骑手接单', true),
-  配送员: brought({ is_express: ways.ownCourier, delivery: '陈师傅' }, { send_type: 1 }, '', true),
+  配送员: brought({ is_express: ways.ownCourier, delivery: '陈师傅' }, { send_type: 1 }, '陈师傅', true),
   选择配送: brought({ is_express: ways.service }, { express: '同城骑士' }, '', true),
 }
 

@@ -37,10 +37,11 @@ function openCounter(id = CLASSIC) {
     page,
     ofPage,
     pass: (ms: number) => void (time.now += ms),
-    /** Saves the form with these changes, and gives what the merchant reads. */
-    async set(changes: Form): Promise<string> {
+    /** Saves the form with these changes; the merchant reads that. */
+    async set(changes: Form, told = '保存成功'): Promise<void> {
       const { series_info } = await desk('series_edit', { id }, 'GET')
-      return (await desk('series_edit', { series_info: { ...series_info, ...changes }, initialize: 1 }, 'POST')).msg
+      const { msg } = await desk('series_edit', { series_info: { ...series_info, ...changes }, initialize: 1 }, 'POST')
+      expect(msg).toContain(told)
     },
     /** The series as the home shows it, by the tab that it stands in. */
     async cards(): Promise<Record<string, Form>> {
@@ -119,11 +120,11 @@ async function expectOpening(): Promise<void> {
   time.now = timeOf(2026, 10, 3, 20, 1)
   expect(await buy()).toBe(true)
   // Whoever still has the old form before them doesn't open it once more.
-  expect(await set(announced)).toContain('预告时间已过')
+  await set(announced, '预告时间已过')
   // Nobody is told of an hour at which nothing can be drawn.
   await set({ foretiming_switch: '1', foretiming_type: '0', time_quantum: [['10:00:00', '12:00:00']] })
-  expect(await set({ ...announced, foreshow_time: '2026-10-5 20:00:00' })).toContain('仅在每天 10:00-12:00开抽')
-  expect(await set({ ...announced, foreshow_time: '2026-10-5 10:00:00' })).toBe('保存成功')
+  await set({ ...announced, foreshow_time: '2026-10-5 20:00:00' }, '仅在每天 10:00-12:00开抽')
+  await set({ ...announced, foreshow_time: '2026-10-5 10:00:00' })
 }
 
 /** On a Thursday at noon, on the next Saturday at noon, and that evening. */
@@ -148,7 +149,7 @@ async function expectEnd(): Promise<void> {
   pass(DAY)
   const found = (await ask('newHome.search', { goodsName: '云端下午茶', prop: 'award', page: 1 })).data
   expect([await buy(), await cards(), found]).toEqual(['该系列已下架', {}, []])
-  expect(await set({ remark: '最后一批' })).toBe('保存成功，下架时间已过，该系列不再出售')
+  await set({ remark: '最后一批' }, '保存成功，下架时间已过，该系列不再出售')
   await set({ is_close: '0' })
   expect(await buy()).toBe(true)
 }
@@ -160,7 +161,7 @@ async function expectCoupon(): Promise<void> {
     const as = world.accounts.register({ nickname: '路人', mobile: `139${String(world.accounts.all.length).padStart(8, '0')}` })
     return (await ask('coupon.receive', { coupon_id: 6 }, { as })).msg
   }
-  expect(await set({ ...withCoupon, foreshow_time: '2026-10-9 20:00:00' })).toContain('该优惠券在开售前就会过期')
+  await set({ ...withCoupon, foreshow_time: '2026-10-9 20:00:00' }, '该优惠券在开售前就会过期')
   await set(withCoupon)
   expect(await coupon()).toMatchObject({ is_coupon: 1, coupon_name: '端盒大额券', coupon_time: '2026-10-02 08:00:00' })
   // It goes on living in the shop's other places.
@@ -186,7 +187,7 @@ const tabs: Record<string, string> = {
 
 const expectPlay = (play: string) => async () => {
   const { set, cards, buy } = openCounter()
-  expect(await set({ play_id: playTabList.find(({ label }) => label === play)!.value })).toBe('保存成功')
+  await set({ play_id: playTabList.find(({ label }) => label === play)!.value })
   expect([Object.keys(await cards()), await buy()]).toEqual([[tabs[play]], true])
 }
 
@@ -278,7 +279,7 @@ const table: Record<string, () => Promise<void>> = {
     const { set, buy } = openCounter()
     await set({ max_ep: '1' })
     expect(await buy()).toBe('该系列仅限经验值1以内的用户购买')
-    expect(await set({ min_ep: '2', max_ep: '1' })).toBe('经验值最小值不能大于最大值')
+    await set({ min_ep: '2', max_ep: '1' }, '经验值最小值不能大于最大值')
   },
   是否开启显示权限: async () => {
     const { ask, set, cards, page, buy } = openCounter()
@@ -305,7 +306,7 @@ const table: Record<string, () => Promise<void>> = {
   单价: () => expectShown({ price: '12.50' }),
   原价: async () => {
     await expectShown({ old_price: '99.00' }, false)
-    expect(await openCounter().set({ price: '12', old_price: '11.90' })).toBe('原价不能低于单价')
+    await openCounter().set({ price: '12', old_price: '11.90' }, '原价不能低于单价')
   },
   主图: () => expectShown({ pic_url_1: '/img/cover.png' }),
   详情图: () => expectShown({ pic_url_2: '/img/detail.png' }),
@@ -333,7 +334,7 @@ const table: Record<string, () => Promise<void>> = {
     await set({ status: '3' })
     await set({ status: '1' })
     expect(await buy()).toBe(true)
-    expect(await empty.set({ status: '1' })).toBe('箱子已全部抽完，请先补箱')
+    await empty.set({ status: '1' }, '箱子已全部抽完，请先补箱')
     // What can't be shipped yet is no more there than before.
     await preSale.set({ status: '1' })
     expect(await preSale.ofPage('status')).toBe(saleStates.preSale)
@@ -359,7 +360,7 @@ const table: Record<string, () => Promise<void>> = {
     const { desk, set, buy, pass, world } = openCounter()
     await desk('load_boxes_fore', { id: CLASSIC, add_boxes_num: 1, type: 2, foreshow_time: '20:00' })
     await desk('load_boxes_fore', { id: CLASSIC, add_boxes_num: 1, type: 1, foreshow_time: '2026-10-1 13:00:00' })
-    expect(await set({ status: '3' })).toBe('保存成功，已设置的补箱已取消')
+    await set({ status: '3' }, '保存成功，已设置的补箱已取消')
     pass(DAY)
     world.agenda.catchUp()
     expect(await buy()).toBe('该系列已售罄')

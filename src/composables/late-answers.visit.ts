@@ -2,9 +2,11 @@ import { expect, test } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { useAction } from '@/composables/asking/action'
 import { useLookUp } from '@/composables/asking/look-up'
+import { usePagedList, type PagedList } from '@/composables/asking/paged-list'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
-import { request } from '@/core/asking/request'
+import { NO_ANSWER, request } from '@/core/asking/request'
+import { user } from '@/core/logins/user'
 import { phone as device } from '@/kit'
 import { layers } from '@/kit/feedback'
 import { emptyPage, place } from '../../tests/visit'
@@ -72,6 +74,23 @@ test('a wait for what a tap opens is seen at once, and only the last question co
   expect(phone.stack()).toEqual(['stage', 'next'])
 })
 
+test("a list forgets the last person's rows, also while the next one's get lost", async () => {
+  let load = async () => ({ rows: ['a coupon of theirs'], last: true })
+  let list: PagedList<string, void> | undefined
+  const rows = defineComponent({
+    name: 'late-rows',
+    setup: () => ({ list: (list = usePagedList(() => load())) }),
+    created: () => void list?.reload(),
+    render: () => h('p', list?.rows.join()),
+  })
+  const phone = await place(rows, {}, { as: 'collector' })
+  await phone.sees('a coupon of theirs')
+  load = () => Promise.reject(NO_ANSWER)
+  user.loginByToken(phone.world.accounts.all[1].token)
+  void list?.refresh()
+  await phone.misses('a coupon of theirs')
+})
+
 test('what a late answer makes a covered page ask for comes once the person is back there, though it got lost', async () => {
   const found: unknown[] = []
   const follower = defineComponent({
@@ -106,5 +125,5 @@ test.each([
   if (leaves) await phone.back()
   release()
   await phone.settles()
-  expect(layers.toast?.title).toBe(told)
+  await phone.until(() => layers.toast?.title === told)
 })

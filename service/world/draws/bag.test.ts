@@ -44,6 +44,17 @@ test("a present is in nobody's bag until it arrives or is taken back", async () 
   expect([bag(), bag(other)]).toEqual([1, before + 1])
 })
 
+test('presents worth ￥1000 or more are looked at before they arrive', () => {
+  const { transfers, boxes } = world.lottery
+  const { value } = boxes.seriesOf(1).prizes.find(({ tier }) => tier === 'SP')!
+  const enough = Math.ceil(100_000 / value)
+  const { series_id: series, goods_id: goods } = win(world, 'SP', 2 * enough - 1)
+  const [dear, cheaper] = [enough, enough - 1].map((num) => transfers.send(me, other, [{ series, goods, num }]))
+  expect(() => transfers.accept(dear)).toThrow('已处理')
+  transfers.accept(cheaper)
+  expect([dear.state, cheaper.state]).toEqual(['reviewed', 'done'])
+})
+
 const CARDS = 5
 /** The pool is saved without some of its prizes, and the boxes are made from it. */
 function leaveOut(series: Series, isOut: (prize: Prize) => boolean) {

@@ -71,6 +71,9 @@ test('whoever has no luck for long enough gets the promised prize, once in a cyc
   world.lottery.boxes.seriesOf(GUARANTEED).prizes.forEach((prize) => (prize.count = prize.tier === 'D' ? 20_000 : 0))
   const promised = async (num: number, as = other) =>
     (await draw(GUARANTEED, num, { as })).draw!.won.filter(({ reason }) => reason === 'pledge').map(({ prize }) => prize)
+  world.lottery.boxes.seriesOf(MULTIPLIED).prizes.forEach((prize) => (prize.count = prize.tier === 'D' ? 50 : 0))
+  // Bad luck elsewhere doesn't count.
+  await draw(MULTIPLIED, 10, { as: other, box_id: 3 })
   expect(await promised(10)).toEqual([])
   expect(await promised(10)).toEqual([pledges[0].prize])
   expect(await promised(50, secondAccountOf(other))).toEqual([])

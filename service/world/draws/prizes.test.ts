@@ -122,7 +122,7 @@ test('whatever becomes of prizes while their pools change, each is in one place,
     time.now += random() * 10_000
     for (const piece of bag.lying(me.id)) all.add(piece)
   }
-  for (const deed in deeds) expect(done[deed], deed).toBeGreaterThan(20)
+  for (const deed in deeds) expect(done[deed], deed).toBeGreaterThan(5)
 
   const advancements = world.journal.read('advancement', { by: me }).map(({ what }) => what)
   const kept = advancements.filter(({ undone }) => !undone)

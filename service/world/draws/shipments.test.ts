@@ -5,10 +5,10 @@ import { openShop, type Shop } from '../../test-shop'
 const CHEAP = 'D'
 const DEAR = 'SP'
 
-let { world, me, other, ask }: Shop = openShop()
+let { world, time, me, other, ask }: Shop = openShop()
 
 beforeEach(() => {
-  ;({ world, me, other, ask } = openShop())
+  ;({ world, time, me, other, ask } = openShop())
   world.lottery.bag.forget(me.id)
 })
 
@@ -67,6 +67,22 @@ test('nothing ships to an address or at a price that nobody was shown', async ()
   world.addresses.remove(me.id, id)
   expect((await complete()).code).toBe(1)
   expect([quoted.express_price, me.purse.cash, shipped()]).toEqual(['12.00', 5000, 0])
+})
+
+test('a prize that is not out yet leaves with no others', async () => {
+  const later = world.lottery.boxes.seriesOf(3)
+  later.releasedAt = time.now + 1
+  const pieces = [win(world, CHEAP), win(world, CHEAP, 1, later)]
+  for (const order of [pieces, pieces.toReversed()]) expect((await quote(order)).quoted.msg).toContain('未出荷')
+  time.now++
+  expect((await quote(pieces)).quoted.code).toBe(0)
+})
+
+test('whoever looks at the postage again and again can send in the end', async () => {
+  world.books.open(me, { cash: 2000 })
+  const pieces = [win(world, CHEAP)]
+  for (let look = 0; look < 110; look++) await quote(pieces)
+  expect((await (await quote(pieces)).complete()).code).toBe(0)
 })
 
 test('postage that was paid is good for its own shipment only', async () => {

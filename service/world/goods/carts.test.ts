@@ -1,9 +1,12 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import type { EndpointName } from '../../../src/domain/endpoints'
-import { openShop } from '../../test-shop'
+import { openShop, type Shop } from '../../test-shop'
 import type { Goods } from './goods'
 
-const { world, ask, me } = openShop()
+let { world, ask, me }: Shop = openShop()
+beforeEach(() => {
+  ;({ world, ask, me } = openShop())
+})
 
 test('two phones keep one cart of the partner’s goods', async () => {
   const [one, another, third] = world.goods.partner.goods.filter(({ stock, limit, least }) => stock > 50 && !limit && least === 1)
@@ -121,7 +124,6 @@ describe('whatever lies in a cart can be ordered, or says why not', () => {
   const change = (id: number, type: number, num = 1) => ask('vexo_shopping_market.change', { id, type, num })
   const plain = ({ withdrawn, delivery, negotiable, limit, sellsFrom, sellsTo, styles }: Goods) =>
     !withdrawn && delivery === 'express' && !negotiable && !limit && sellsFrom < world.now() && !sellsTo && styles[0].stock > 20
-  beforeEach(() => world.carts.forget(me.id))
 
   test('never fewer than the goods are sold in', async () => {
     const pairs = world.goods.mall.goods.find((goods) => plain(goods) && goods.least === 2)!

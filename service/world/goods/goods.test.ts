@@ -48,6 +48,15 @@ test('favourites belong to one person, wherever they were marked, and a reminder
   expect(await ask('goods.remind', { goods_id: coming.id })).toMatchObject({ code: 1 })
 })
 
+test('a deposit is about a fifth of the price, and counts twice', () => {
+  const ahead = [...world.goods.mall.goods, ...world.goods.market.goods].filter(({ preSale }) => preSale?.deposit)
+  expect(ahead.length).toBeGreaterThan(0)
+  for (const { price, preSale } of ahead) {
+    expect(preSale!.deposit / price).toBeCloseTo(0.2, 1)
+    expect(preSale!.worth).toBe(2 * preSale!.deposit)
+  }
+})
+
 test('the list keeps to a price band, a coupon and an order', async () => {
   const list = async (query: object) => (await ask('default.goods_list', query)).data.list
   const prices = (rows: { price_content: string }[]) => rows.map(({ price_content }) => Number(price_content.slice(1)))

@@ -55,6 +55,9 @@ test('nobody ends a flash sale for the others without paying', () => {
   expect(() => order(6)).toThrow('限时抢购')
   shop.bank.pay(shop.sales.bill(first))
   expect(order(6).state).toBe('unpaid')
+  const [one, another] = shop.accounts.all.filter(({ mobile }) => mobile === '13800000004')
+  order(6, one)
+  expect(() => order(6, another)).toThrow('限时抢购')
   inSale.flashSale!.to = time.now
   expect(order(11).state).toBe('unpaid')
 })

@@ -31,6 +31,15 @@ test('whoever guesses at a number keeps nobody out who has used it on their phon
   expect([(await withCode('123456', owner)).code, (await withCode('123456', owner)).code]).toEqual([0, 1])
 })
 
+test.each([
+  [9, 0],
+  [11, 1],
+])('a code that was sent %d minutes ago is answered with %d', async (minutes, code) => {
+  await sendCode(owner)
+  time.now += minutes * MINUTE
+  expect((await withCode('123456', owner)).code).toBe(code)
+})
+
 test('one password can be tried on a few numbers only, and whoever shares the line gets in all the same', async () => {
   const over = (line: string, phone: string) => ({ ...stranger, phone, headers: { 'X-Forwarded-For': line } })
   const logIn = (mobile: string, password: string, how: object) => ask('app_api.username_login', { mobile, password }, how)

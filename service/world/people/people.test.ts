@@ -167,10 +167,17 @@ test('the conversion is for those who were here, once for all accounts of a numb
   const { ask, world, me } = openShop()
   const [, , , big, small] = world.accounts.all
   const offer = async (as: Account) => (await ask('vexoPlay.convert_info', {}, { as })).data
-  const convert = async (as: Account) => (await ask('new_integral.convert_balance', {}, { as })).code
+  const convert = async (as: Account) => {
+    const { code, msg } = await ask('new_integral.convert_balance', {}, { as })
+    return code ? msg : 'converted'
+  }
   world.books.open(small, { points: 500 })
   const late = world.accounts.register({ nickname: '后来的', mobile: me.mobile, purse: { points: 500 } })
-  expect([await convert(big), await convert(small), await convert(late)]).toEqual([0, 1, 1])
+  expect([await convert(big), await convert(small), await convert(late)]).toEqual([
+    'converted',
+    '您已兑换过，不能再次兑换',
+    '活动已结束',
+  ])
   expect([await offer(small), (await offer(late)).is_open]).toEqual([{ is_open: 1, times: 1, use_times: 1, integral: 0 }, 0])
 })
 

@@ -265,7 +265,7 @@ test('a notice is shown until the person has had enough of it', async () => {
   await phone.misses('幸运数字上线啦')
   void lookAgain()
   await phone.sees('岚×1')
-  await new Promise((done) => setTimeout(done, 500))
+  await phone.settles()
   expect(phone.text()).not.toContain('幸运数字上线啦')
 })
 

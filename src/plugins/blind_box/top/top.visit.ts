@@ -34,7 +34,7 @@ test('a board ranks people by what they drew, and changes with the period', asyn
   await phone.until(() => phone.element.querySelector('.ranking-line'))
   phone.behaves('blind_box.tt_ranking', { data: { list: [entry(1, '昨天的第一')], my: {}, topThree: [] } })
   yesterday()
-  await new Promise((done) => setTimeout(done, 100))
+  await phone.settles()
   expect(phone.text()).not.toContain('昨天的第一')
 })
 

@@ -129,6 +129,16 @@ test('weekdays, people and hours are chosen, and go back as the servers want the
   expect(sent['series_info[time_quantum][0][0]']).toMatch(/^\d\d:\d\d:00$/)
 })
 
+test('a series keeps its weekdays when something else of it is saved', async () => {
+  const hours = { days: [1, 3], times: [['09:00', '21:00']] as [string, string][] }
+  const phone = await visit(PAGE, { as: 'owner', world: ({ series }) => void (series[0].hours = hours) })
+  await phone.type('系列名称', '改了名字')
+  await phone.tap('仅保存')
+  await phone.sees('保存成功')
+  expect(phone.asked('app_admin.series_edit').at(-1)).toMatchObject({ 'series_info[week_open][1]': '3' })
+  expect(phone.world.series[0].hours).toEqual(hours)
+})
+
 test('pictures are sent as they are chosen, and a lost one changes nothing', async () => {
   const phone = await visit(PAGE, { as: 'owner' })
   phone.hasPhotos(300)
