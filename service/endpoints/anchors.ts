@@ -9,6 +9,6 @@ export const anchors = {
   },
   anchor_submit({ world, me, text }: Call<{ code: Value }>) {
     world.anchors.bind(me(), text('code'))
-    return answer({ msg: '绑定成功，优惠券已放入您的卡券包' })
+    return answer({ msg: '绑定成功，优惠券已放入“我的优惠券”' })
   },
 } satisfies Handlers<'blind_box'>

@@ -188,7 +188,7 @@ export const pointsCounter = {
   },
   exchangeCoupon(call: Call<{ id: Value }>) {
     take(call, offerIn(call, 'coupon'))
-    return answer({ msg: '兑换成功，优惠券已放入您的卡券包' })
+    return answer({ msg: '兑换成功，优惠券已放入“我的优惠券”' })
   },
   coupon_order(call: Call<{ limit: Value; new_pay_type: Value; page: Value }>) {
     const { world, me, number } = call

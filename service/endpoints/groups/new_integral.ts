@@ -65,6 +65,6 @@ export const new_integral = {
   },
   receive({ world, text, me }: Call<{ share_code: Value }>) {
     world.coupons.accept(me().id, text('share_code'))
-    return answer({ msg: '领取成功，优惠券已放入您的卡券包' })
+    return answer({ msg: '领取成功，优惠券已放入“我的优惠券”' })
   },
 } satisfies Handlers<'new_integral'>

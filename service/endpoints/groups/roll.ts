@@ -167,6 +167,6 @@ export const roll = {
   join({ world, me, number, text }: Call<{ code_word?: Value; id: Value }>) {
     const room = world.rollRooms.byId(number('id'))
     world.rollRooms.join(room, me(), text('code_word'))
-    return answer({ msg: room.isOpenHanded ? '领取成功，已放入卡券包' : '参与成功，请等待开奖' })
+    return answer({ msg: room.isOpenHanded ? '领取成功，已放入“我的优惠券”' : '参与成功，请等待开奖' })
   },
 } satisfies Handlers<'roll'>

@@ -14,7 +14,10 @@ test('a code is good for a day, for others, and once for each', async () => {
   expect(await bind(old)).toBe('邀请码不存在或已失效')
   expect(await bind(code, me)).toBe('不能填写自己的邀请码')
   const before = [world.coupons.of(other.id).length, me.purse.points]
-  expect([await bind(code.toLowerCase()), await bind(code)]).toEqual(['绑定成功，优惠券已放入您的卡券包', '您已绑定过好友邀请码'])
+  expect([await bind(code.toLowerCase()), await bind(code)]).toEqual([
+    '绑定成功，优惠券已放入“我的优惠券”',
+    '您已绑定过好友邀请码',
+  ])
   expect([world.coupons.of(other.id).length - before[0], me.purse.points - before[1]]).toEqual([1, 100])
   expect((await ask('user.user_info', {}, { as: other })).data).toMatchObject({ is_anchor: 0, anchor_code: code })
   expect((await ask('blind_box.anchor', {}, { as: other })).code).toBe(1)

@@ -73,7 +73,7 @@ test('a coupon for everybody is taken at once, while there are any', async () =>
   const id = (await rooms(shop))('见者有份')
   const before = world.coupons.of(me.id).length
   const [one, other] = [await ask('roll.join', { id }), await ask('roll.join', { id })]
-  expect([one.msg, other.msg]).toEqual(['领取成功，已放入卡券包', '您已领取过了'])
+  expect([one.msg, other.msg]).toEqual(['领取成功，已放入“我的优惠券”', '您已领取过了'])
   expect(world.coupons.of(me.id)).toHaveLength(before + 1)
   const left = async () => (await ask('roll.detail', { id })).data.info.left_num
   for (let person = await left(); person > 0; person--) {

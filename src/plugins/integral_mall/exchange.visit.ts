@@ -39,7 +39,7 @@ test('an exchange whose answer never came is told of before there is another one
   await phone.sees('兑换结果确认中')
   phone.recovers('new_integral.exchangeCoupon')
   await phone.back()
-  await phone.sees('您之前已兑换成功，优惠券已放入您的卡券包')
+  await phone.sees('您之前已兑换成功，优惠券已放入“我的优惠券”')
   await phone.tap('知道了')
   expect(phone.me.purse.points).toBe(before - 1900)
 })
