@@ -21,7 +21,7 @@ const sources: Record<Seller, string> = {
   market: '潮物市场',
   partner: '精选商品',
   cards: '电子卡券',
-  tmall: '预定奖励',
+  tmall: '天猫',
 }
 
 const linesOf = (lines: readonly Carried[]) =>

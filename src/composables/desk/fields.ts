@@ -7,6 +7,8 @@ export type DeskRecord = Record<string, any>
 export interface Option {
   value: number | string
   label: string
+  /** The address of a picture, where things stand side by side. */
+  icon?: string
 }
 
 /** What an endpoint hands out to be edited. */

@@ -19,6 +19,7 @@ test('an application is refused for a reason, or agreed to and paid once, also w
   await phone.misses(second.person.nickname)
   phone.behaves('app_admin.cash_apply', 'lost')
   await phone.tap('打款')
+  await phone.picture('ways to pay out')
   await phone.tap('确认')
   await phone.sees('没有任何申请哦~')
   expect(first.state).toBe(2)
