@@ -1,3 +1,5 @@
+import { execFile } from 'node:child_process'
+import { promisify } from 'node:util'
 import { expect, test } from 'vitest'
 import { faultsOf } from './release'
 
@@ -21,4 +23,15 @@ test.each([
   const faults = faultsOf(settings)
   if (first) expect(faults[0]).toMatch(first)
   else expect(faults).toEqual([])
+})
+
+test('who has nothing at a partner says so; who says nothing is asked', () => {
+  const faults = faultsOf({ VITE_API_ROOT: root, VITE_WECHAT_APP_ID: '' }).join()
+  expect(faults).toContain('VITE_ALI_AUTH_APPID is missing')
+  expect(faults).not.toContain('WECHAT')
+})
+
+test('a mode that has no settings builds nothing', async () => {
+  const built = promisify(execFile)('node', ['node_modules/vite/bin/vite.js', 'build', '--mode', 'relaese'])
+  await expect(built).rejects.toThrow('.env.release')
 })

@@ -24,7 +24,10 @@ export interface OtherApps {
 }
 
 /** Whether the person has closed the other app, or thought better of it: they need not be told. */
-export const isCancelled = (failure: unknown): boolean => /cancel/.test((failure as Partial<Failure> | undefined)?.errMsg ?? '')
+export function isCancelled(failure: unknown): boolean {
+  const { errMsg, message } = (failure ?? {}) as Partial<Failure & Error>
+  return /cancel/.test(errMsg ?? message ?? '')
+}
 
 const PATIENCE = 10_000
 

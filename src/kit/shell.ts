@@ -1,14 +1,14 @@
 /**
  * What a native shell gives the app, and all that its author has to know.
  *
- * A shell shows the built app in a web view. Before the document's first script it sets `globalThis.vexoPhone` to a `Shell`: plain
- * objects with functions, which run in the document.
+ * A shell opens the app's own address in a web view, with `localStorage`, and with a way to choose files. Before the document's first
+ * script it sets `globalThis.vexoPhone` to a `Shell`: plain objects with functions, which run in the document.
  *
  * - What is left out the web view does by itself, or nobody does. What people read then stands beside each part.
  * - Whoever closes a sheet or thinks better of it is told nothing: reject with "cancel" in the `errMsg`, see `Failure`.
  * - An answer counts once, for whoever still waits for it. One that comes late, twice or never stops nobody.
- * - Android's back key goes back in the view's history: the app closes what lies over a page, or the page. On the first one it quits.
  * - Pictures and films may have an address that begins with "blob:". Only the document can read it, with `fetch`.
+ * - Android's back key goes back in the view's history: the app closes what lies over a page, or the page. On the first one it quits.
  */
 export interface Shell {
   identity: ShellIdentity
