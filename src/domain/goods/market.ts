@@ -17,6 +17,8 @@ export interface Ip {
 
 export interface Banner {
   pic_url: string
+  /** What stands on the picture. */
+  name?: string
   open_type: string
   /** A page, or the id of a mini program. */
   page_url: string

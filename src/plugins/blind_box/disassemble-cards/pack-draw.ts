@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { useDraw } from '@/composables/draw'
 import { useLife } from '@/composables/page/life'
+import { isCalm } from '@/kit/motion'
 
 /** From the first tremble of a pack until its cards have risen out of it. */
 const OPENING = 1900
@@ -17,7 +18,7 @@ export function usePackDraw() {
   const draw = useDraw({
     packs: true,
     async beforeResult({ count }) {
-      if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
+      if (isCalm()) return
       opening.packs = Math.max(1, count)
       await new Promise<void>((resolve) => {
         opening.skip = resolve
