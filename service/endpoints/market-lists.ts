@@ -8,17 +8,14 @@ import { marketLabels, marketPrice } from '../records/market-goods'
 import { priceLimit } from '../request-data'
 import type { Buyer, Goods } from '../world/goods/goods'
 import { grouped } from '../world/grouped'
+import { banner } from '../world/owner/banners'
 import type { Order } from '../world/sales/order'
 import { marketPage } from './market-goods'
 
 const banners = [
-  { cover_pic: '/img/banner/market-new.png', open_type: 'navigate', page_url: '/plugins/home/calendarPage/calendarPage' },
-  {
-    cover_pic: '/img/banner/market-gifts.png',
-    open_type: 'navigate',
-    page_url: '/plugins/jingdong/vexo_shopping_search/vexo_shopping_search?searchName=%E7%A4%BC%E7%9B%92',
-  },
-]
+  banner('market-new', '/plugins/home/calendarPage/calendarPage'),
+  banner('market-gifts', '/plugins/jingdong/vexo_shopping_search/vexo_shopping_search?searchName=%E7%A4%BC%E7%9B%92'),
+].map(({ pic_url: cover_pic, ...way }) => ({ cover_pic, ...way }))
 /** How many new goods and best sellers the front shows. */
 const FRONT = 6
 /** How many goods a shelf begins with. */

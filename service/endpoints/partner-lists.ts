@@ -8,25 +8,23 @@ import { priceLimit } from '../request-data'
 import type { Catalogue, Category } from '../world/goods/catalogues'
 import type { Goods } from '../world/goods/goods'
 import { grouped } from '../world/grouped'
+import { banner } from '../world/owner/banners'
 
 const BY_SALES = 1
 const order = { rising: 1, falling: 2 } as const
 const HOT_WORDS = ['保温杯', '双肩背包', '磁力片', '挂耳咖啡', '头戴耳机', '折叠伞', '登机箱', '护眼台灯']
 
-const banner = (name: string, page: string, query: Record<string, string>) => ({
-  pic_url: `/img/banner/${name}.png`,
-  page_url: linkTo(`/plugins/jingdong/${page}`, query),
-  open_type: 'navigate',
-})
+const partnerBanner = (name: string, page: string, query: Record<string, string>) =>
+  banner(name, linkTo(`/plugins/jingdong/${page}`, query))
 
 /** They lead to a brand, to what prizes can be turned into, and to what is looked for most. */
 function banners({ within }: Catalogue) {
   const [{ id: firstId, name }] = within(0)
   const params = JSON.stringify({ task_title: `${name} 进阶`, firstId, secondId: within(firstId)[0].id })
   return [
-    banner('partner-home', 'goodsMore/goodsMore', { parms: JSON.stringify({ category_name: '度' }) }),
-    banner('partner-advance', 'tabsList/index', { params }),
-    banner('partner-search', 'search/index', { search: HOT_WORDS[1] }),
+    partnerBanner('partner-home', 'goodsMore/goodsMore', { parms: JSON.stringify({ category_name: '度' }) }),
+    partnerBanner('partner-advance', 'tabsList/index', { params }),
+    partnerBanner('partner-search', 'search/index', { search: HOT_WORDS[1] }),
   ]
 }
 

@@ -8,6 +8,7 @@ import { goodsDetail, wayInWords } from '../records/goods'
 import type { Offer } from '../world/campaigns/offers'
 import type { Goods } from '../world/goods/goods'
 import type { World } from '../world/index'
+import { banner } from '../world/owner/banners'
 import { refuse } from '../world/refusal'
 import { receiverOf } from './order-terms'
 import { goodsPoster, makePoster, posterChoices } from './posters'
@@ -19,17 +20,11 @@ const payTypeOf = ({ pays }: Offer) => (pays === 'beans' ? 1 : 2)
 const FIRST_LIMITED = 10
 const DAILY = 1
 
-const banner = (name: string, page_url: string) => ({
-  pic_url: `/img/banner/${name}.png`,
-  open_type: 'navigate',
-  page_url,
-  params: '',
-})
 const banners = [
   banner('tasks', '/plugins/daily_tasks/index'),
   banner('check-in', '/plugins/check_in/index/index'),
   banner('codes', '/plugins/exchange-center/index/index'),
-]
+].map((one) => ({ ...one, params: '' }))
 const customize = {
   top_bg: '/img/purse/points.png',
   integral_text: '#ffffff',

@@ -1,4 +1,5 @@
 import { Dice } from '../world/dice'
+import { bannerWords } from '../world/owner/banners'
 import { mix, shade, tint } from './colour'
 import { character, companion, portrait } from './figure/figure'
 import type { Look } from './figure/look'
@@ -84,26 +85,6 @@ const BANNERS = [
   ['#e0356b', '#ff9472'],
 ] as const
 
-/** Banners that say what they lead to. */
-const NAMED = new Map([
-  ['redeem', ['兑好礼', '输入兑换码，惊喜到账']],
-  ['codes', ['兑好礼', '有兑换码？来这里']],
-  ['check-in', ['每日签到', '连续签到，积分天天涨']],
-  ['tasks', ['做任务', '抽赏购物都有奖励']],
-  ['nine-grid', ['幸运九宫格', '每天免费转一次']],
-  ['quiz', ['答题挑战', '每天三次，积分等你赢']],
-  ['turnover', ['流水抽奖', '今天逛一逛，明天有惊喜']],
-  ['infinite-turnover', ['无限流水榜', '上榜就有机会，明天开奖']],
-  ['tree', ['幸运树', '每天浇浇水，好礼陪你长大']],
-  ['games', ['小游戏', '闲下来，玩一局']],
-  ['anchor', ['好友邀请码', '填一填，礼券到手']],
-  ['invitation', ['邀新有礼', '带上好友，一起领好礼']],
-  ['flash-sale', ['限时抢购', '好价不等人，抢完恢复原价']],
-  ['partner-advance', ['进阶换好物', '手里的赏品，换成生活好货']],
-  ['partner-search', ['背包上新', '轻装出门，装得下所有喜欢']],
-  ['red-packets', ['红包墙', '送你一个红包，快来拆']],
-])
-
 /** At the head of a page: these lead nowhere. */
 const HEADS = ['redeem', 'forecast-16']
 
@@ -111,7 +92,7 @@ export function drawBanner(seed: string): string {
   const canvas = new Canvas()
   const dice = new Dice(`banner ${seed}`)
   const [from, to] = dice.pick(BANNERS)
-  const [slogan, promise] = NAMED.get(seed) ?? dice.pick(SLOGANS)
+  const [slogan, promise] = bannerWords.get(seed) ?? dice.pick(SLOGANS)
   return canvas.finish(
     702,
     300,

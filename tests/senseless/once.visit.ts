@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { EndpointName } from '@/domain/endpoints'
 import { endpointNames } from '../../service/endpoints'
 import { allPages, QUERY } from '../all-pages'
+import { nameless } from '../names'
 import { visit } from '../visit'
 
 /** What can stay lost, or is asked for again only when somebody goes on. */
@@ -30,4 +31,5 @@ test.each(allPages)('%s', async (path) => {
     await new Promise((over) => setTimeout(over, 100))
   }
   expect(missing()).toEqual([])
+  expect(await nameless(), 'What has no name').toEqual([])
 })

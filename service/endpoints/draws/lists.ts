@@ -122,6 +122,7 @@ export const recommendedSeries = (call: Call<{ page?: Value }>) => {
   return {
     data: pageOf(chosen, call.number('page', 1)).rows.map((series) => ({
       coverPic: series.pictures.cover,
+      name: series.name,
       pic_url_2: series.pictures.detail,
       playId: pagePlay(series),
       seriesId: series.id,

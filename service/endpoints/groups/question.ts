@@ -3,6 +3,7 @@ import { DAY } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money/money'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { plays } from '../../world/draws/series'
+import { banner } from '../../world/owner/banners'
 import { partnerFreight } from '../carts'
 import { bagCategoryList } from '../draws/bag'
 import { forecastLists } from '../draws/forecasts'
@@ -16,7 +17,6 @@ import { notices } from './article'
 const BOX_HOME = '/pages/index/index'
 const ENDLESS_HOME = '/plugins/blind_box/index/index'
 
-const banner = (name: string, page_url: string) => ({ pic_url: `/img/banner/${name}.png`, open_type: 'navigate', page_url })
 const checkIn = banner('check-in', '/plugins/check_in/index/index')
 
 /** Each home leads to campaigns of its own, by the name that the app asks with. */
@@ -46,9 +46,9 @@ const bannersOf = (home: string, own: readonly ReturnType<typeof banner>[] = [])
   ...own,
   banner('plush', '/pages/goods/list?cat_id=3'),
   banner('cards', '/plugins/blind_box/new-product/new-product-forecast?type=0'),
-  { pic_url: '/img/banner/party.png', open_type: 'jump', page_url: '' },
-  { pic_url: '/img/banner/badges.png', open_type: 'goods', page_url: 'jump goods' },
-  { pic_url: '/img/banner/friends.png', open_type: 'share', page_url: '' },
+  banner('party', '', 'jump'),
+  banner('badges', 'jump goods', 'goods'),
+  banner('friends', '', 'share'),
 ]
 
 /** The merchant may have taken away what a picture leads to. */
@@ -61,6 +61,7 @@ function leadsOn({ series, goods }: Call['world'], url: string): boolean {
 const adverts = [
   {
     picUrl: '/img/blind-box/advert.png',
+    name: '今天抽什么？星际猫局 失重假日 正在开箱',
     link: { open_type: 'navigate', url: '/plugins/blind_box/lottery/lottery?series_id=2&box_id=' },
   },
 ]

@@ -1,4 +1,5 @@
 import { defaultTheme, type MallConfig } from '../../../src/domain/settings'
+import { banner } from './banners'
 
 const img = (path: string) => `/img/${path}.png`
 
@@ -237,13 +238,9 @@ export function createSettings(): MallConfig {
         ]),
       ],
       invite_banner: JSON.stringify([
-        { open_type: 'navigate', page_url: '/plugins/invite_new/index', pic_url: img('banner/invitation') },
-        { open_type: 'share', page_url: '', pic_url: img('banner/friends') },
-        {
-          open_type: 'navigate',
-          page_url: '/plugins/blind_box/lottery/lottery?series_id=1&box_id=',
-          pic_url: img('banner/newcomer'),
-        },
+        banner('invitation', '/plugins/invite_new/index'),
+        banner('friends', '', 'share'),
+        banner('newcomer', '/plugins/blind_box/lottery/lottery?series_id=1&box_id='),
       ]),
     },
     funcSetting: features.map((name) => ({ name, appStatus: 1 })),
