@@ -12,8 +12,8 @@ async function start(element: HTMLElement) {
     return element.replaceChildren(Object.assign(document.createElement('p'), { className: 'splash', textContent: NOT_HERE }))
   followWidth()
   if (!isPhone()) return (await import('./phone-frame')).showPhoneFrame()
-  // A mouse swipes, turns wheels and clears fields like a finger.
-  if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
+  // A mouse swipes, turns wheels and clears fields like a finger, also where there is a screen to touch beside it.
+  if (matchMedia('(any-pointer: fine)').matches) void import('./kit/mouse')
   await (await import('./start')).startApp(element)
 }
 

@@ -163,6 +163,42 @@ test('back on a page that was opened first closes what lies over it, and then le
   await leaves()
 })
 
+test('back closes a sheet also for whoever has used nothing but keys, and the window is named after the page', async () => {
+  await enter('/pages/goods/goods?id=5002')
+  await phone.getByRole('button', { name: '立即购买' }).focus()
+  await page.keyboard.press('Enter')
+  const sheet = phone.locator('.bottom-sheet:focus')
+  await sheet.waitFor()
+  expect(await page.title()).toBe('星际猫局 星空旅行盲盒挂件 - vexo购')
+  await back()
+  await sheet.waitFor({ state: 'detached' })
+  expect(await opened()).toEqual(['/pages/goods/goods'])
+  await leaves()
+})
+
+test('on a laptop with a screen to touch, the mouse swipes', async () => {
+  const laptop = await browser.newContext({ viewport: { width: 400, height: 812 } })
+  await laptop.addInitScript(() => Object.assign(window, { ontouchstart: null }))
+  try {
+    const page = await laptop.newPage()
+    await page.goto(`${app.url}#/pages/goods/goods?id=5002`)
+    const first = page.getByRole('button', { name: '查看第1张图' })
+    const { x, y, width, height } = (await first.boundingBox())!
+    await page.mouse.move(x + width * 0.8, y + height / 2)
+    await page.mouse.down()
+    await page.mouse.move(x + width * 0.2, y + height / 2, { steps: 5 })
+    await page.mouse.up()
+    await page.getByText('2/4').waitFor()
+    // It has been no tap.
+    expect(await page.locator('.van-image-preview').count()).toBe(0)
+    await page.getByRole('button', { name: '查看第2张图' }).click()
+    await page.locator('.van-image-preview').click()
+    await page.locator('.van-image-preview').waitFor({ state: 'detached' })
+  } finally {
+    await laptop.close()
+  }
+})
+
 test('on the drawn iPhone a swipe from the left edge goes back', async () => {
   const notices = '/pages/article/article-list/article-list'
   await enter('', { width: 1280, height: 950 })

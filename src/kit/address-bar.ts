@@ -17,6 +17,8 @@ export interface AddressBar {
   close(): void
 }
 
+const DEEDS = ['pointerup', 'keydown', 'click']
+
 /** A step that the browser could not do is never answered; what follows must not wait for it. */
 const LOST_STEP = 500
 
@@ -90,7 +92,7 @@ export function browserAddressBar(host: Window = visibleWindow()): AddressBar {
     settling = false
   }
 
-  /** Browsers pass over entries that were made before the person touched anything. */
+  /** Browsers pass over entries that were made before the person did anything: with a finger, a key, or whatever reads to them. */
   const layGround = () => {
     if (settling || shown.length > 1 || (grounded && shown.length)) return
     if (!grounded) history.replaceState({ stack: [] }, '')
@@ -110,10 +112,10 @@ export function browserAddressBar(host: Window = visibleWindow()): AddressBar {
   }
   const close = () => {
     host.removeEventListener('popstate', onPopState)
-    window.removeEventListener('pointerup', layGround, true)
+    for (const deed of DEEDS) window.removeEventListener(deed, layGround, true)
   }
   host.addEventListener('popstate', onPopState)
-  window.addEventListener('pointerup', layGround, true)
+  for (const deed of DEEDS) window.addEventListener(deed, layGround, true)
   if (host !== window) window.addEventListener('pagehide', (event) => event.persisted || close())
 
   return {
