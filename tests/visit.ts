@@ -175,13 +175,15 @@ function advance(ms: number): void {
   more = shown - Date.now()
 }
 
-const TAPPABLE = 'button, a, [role=button], [role=tab], [role=menuitem], [role=switch], label, input, textarea'
+const TAPPABLE = 'button, a, [role=button], [role=tab], [role=menuitem], [role=option], [role=switch], label, input, textarea'
 
 /** A layer on its way out no longer counts, nor does a page that another one is sliding over. */
 const isVisible = (element: Element) =>
   element.checkVisibility({ visibilityProperty: true }) &&
-  !element.closest('[inert], [class*="-leave-active"]') &&
+  !element.closest('[class*="-leave-active"]') &&
   !element.closest('.page')?.nextElementSibling?.matches('.page')
+/** What something lies over can still be read. */
+const isWithinReach = (element: Element) => isVisible(element) && !element.closest('[inert]')
 const clean = (text: string | null | undefined) => (text ?? '').replace(/\s+/g, ' ').trim()
 const matches = (text: string, what: string | RegExp) => (typeof what === 'string' ? text.includes(what) : what.test(text))
 
@@ -329,7 +331,7 @@ export async function visit(
 
   function find(what: string | RegExp): HTMLElement | undefined {
     const found = [...screen().querySelectorAll<HTMLElement>(TAPPABLE)]
-      .filter(isVisible)
+      .filter(isWithinReach)
       .filter((candidate) => matches(nameOf(candidate), what))
     const exact = found.filter((candidate) => nameOf(candidate) === what)
     // Layers over the page come later in the document.
@@ -384,7 +386,7 @@ export async function visit(
     /** Taps what carries this name; fails when nothing does or something lies over it. */
     tap: (what: string | RegExp) => tapElement(() => find(what), String(what)),
     tapOn: (selector: string, index = 0) =>
-      tapElement(() => [...screen().querySelectorAll<HTMLElement>(selector)].filter(isVisible).at(index), selector),
+      tapElement(() => [...screen().querySelectorAll<HTMLElement>(selector)].filter(isWithinReach).at(index), selector),
     /** Some people always tap twice: the second tap comes so much later and hits whatever lies there by then. */
     async tapsAgain(pace = 120) {
       await pause(pace)
@@ -399,7 +401,7 @@ export async function visit(
       const input = (await eventually(
         () =>
           [...screen().querySelectorAll<HTMLInputElement>('input, textarea')]
-            .filter(isVisible)
+            .filter(isWithinReach)
             .find((candidate) => matches(`${candidate.placeholder} ${nameOf(candidate)}`, field)),
         complain(`No field ${field}`),
       )) as HTMLInputElement
@@ -417,7 +419,7 @@ export async function visit(
         ),
     /** Taps beside the sheet or dialog in front. */
     async tapBeside() {
-      const inFront = () => [...screen().querySelectorAll<HTMLElement>('.van-overlay')].filter(isVisible).at(-1)
+      const inFront = () => [...screen().querySelectorAll<HTMLElement>('.van-overlay')].filter(isWithinReach).at(-1)
       const overlay = await eventually(inFront, complain('Nothing lies over the page'))
       overlay.click()
       await pause(0)

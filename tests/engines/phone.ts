@@ -16,7 +16,9 @@ function placeOf(name: string): Place | undefined {
     (element.getAttribute('aria-label') || element.innerText || (element as HTMLInputElement).placeholder || '')
       .replace(/\s+/g, ' ')
       .trim()
-  const all = document.querySelectorAll<HTMLElement>('button, a, [role=button], [role=tab], label, input, textarea')
+  const all = document.querySelectorAll<HTMLElement>(
+    'button, a, [role=button], [role=tab], [role=option], label, input, textarea',
+  )
   const named = [...all].filter((element) => !element.closest('[inert]') && nameOf(element).includes(name)).reverse()
   for (const element of [...named.filter((one) => nameOf(one) === name), ...named]) {
     element.scrollIntoView({ block: 'center', behavior: 'instant' })

@@ -1,0 +1,77 @@
+import { visibleWindow } from './outer-window'
+import { pages } from './pages'
+import { perRun } from './run'
+import { topPage } from './stack'
+import { taps } from './taps'
+
+/** What can be in front of somebody: a page, or what lies over it. */
+const SCENE = '[role$=dialog], .page'
+const LAYERS = '[role$=dialog]:not([inert], [style*="display: none"], [class*="-leave-"])'
+/** What stays within reach: the way back, a tap beside a layer, and what is told in passing. */
+const ALWAYS = '.title-bar, .van-overlay, .layer:not(.layer--dim)'
+const CONTROL = 'a, button, input, textarea, [tabindex]'
+
+const APP = document.title
+
+const run = perRun(() => ({
+  front: undefined as HTMLElement | undefined,
+  /** What lies over the page on top, in the order in which it came up. */
+  layers: [] as HTMLElement[],
+  /** What can't be reached as long as something lies over it. */
+  sealed: [] as HTMLElement[],
+  /** Where somebody was in each scene. */
+  spots: new WeakMap<Element, HTMLElement>(),
+}))
+
+function noteSpot(target: EventTarget | null | undefined): void {
+  const spot = (target as Element | null)?.closest?.<HTMLElement>(CONTROL)
+  const scene = spot?.closest(SCENE)
+  if (scene && scene === (run.front ?? scene)) run.spots.set(scene, spot!)
+}
+
+/** Everything beside it and beside what it stands in. */
+function seal(front: HTMLElement): void {
+  for (let part = front; part.parentElement && !part.matches('.phone-screen'); part = part.parentElement)
+    for (const other of part.parentElement.children as HTMLCollectionOf<HTMLElement>)
+      if (other !== part && !other.inert && !other.matches(ALWAYS)) {
+        other.inert = true
+        run.sealed.push(other)
+      }
+}
+
+/** Moves nothing, and no phone raises its keyboard for it. */
+function focus(element?: HTMLElement | null): boolean {
+  if (!element || (element.matches(':read-write') && matchMedia('(pointer: coarse)').matches)) return false
+  if (!element.matches(CONTROL)) element.tabIndex = -1
+  element.focus({ preventScroll: true })
+  return element === document.activeElement
+}
+
+/**
+ * A page or a layer has come up or gone. Whoever can't see it, or uses no pointer, is where it begins, can't get to what it covers,
+ * and is back where they were once it has gone.
+ */
+export function bringToFront(): void {
+  const page = [...document.querySelectorAll<HTMLElement>('.phone-screen > .page')].at(-1)
+  if (!page) return
+  visibleWindow().document.title = [topPage()?.window.navigationBarTitleText, APP].filter(Boolean).join(' - ')
+  if (!run.front) noteSpot(taps.last?.control.isConnected ? taps.last.control : document.activeElement)
+  for (const element of run.sealed) element.inert = false
+  run.sealed = []
+
+  const isOver = (layer: HTMLElement) => page.contains(layer) || !layer.closest('.page')
+  const open = [...document.querySelectorAll<HTMLElement>(`.phone-screen ${LAYERS}`)].filter(isOver)
+  run.layers = [...new Set([...run.layers.filter((layer) => open.includes(layer)), ...open])]
+  const front = run.layers.findLast((layer) => !page.contains(layer)) ?? run.layers.at(-1) ?? page
+  if (front.hasAttribute('aria-modal')) seal(front)
+  if (front === run.front) return
+  run.front = front
+  if (document.activeElement?.closest(SCENE) === front || focus(run.spots.get(front))) return
+  focus(front === page ? (page.querySelector('h1') ?? page.querySelector<HTMLElement>('.page__scroller')) : front)
+}
+
+addEventListener('focusin', ({ target }) => noteSpot(target))
+addEventListener('click', ({ target }) => noteSpot(target), { capture: true })
+addEventListener('keydown', ({ key, isComposing }) => {
+  if (key === 'Escape' && !isComposing && run.layers.length) pages.pressBack()
+})
