@@ -69,6 +69,10 @@ describe.each(engines)('%s', (name, path, start) => {
     })
     expect(size).toEqual([200, 22])
     await phone.taps('收下')
+    // Whoever only taps is back there, too, and sees no frame around it.
+    const isBack = () => document.activeElement?.textContent?.trim().startsWith('岚×1')
+    await phone.until(() => phone.run(isBack), 'The focus is elsewhere')
+    expect(await phone.run(() => getComputedStyle(document.activeElement!).outlineStyle)).toBe('none')
   })
 
   test('prizes are packed and sent to a new address', async () => {
