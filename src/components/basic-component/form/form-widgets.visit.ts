@@ -70,7 +70,7 @@ test.each([
   expect(phone.events).toEqual([['cancel']])
   await phone.tap(props.timeValue)
   const columns = await phone.until(() => phone.element.querySelectorAll('.van-picker-column'))
-  const options = [...columns[columns.length - 1].querySelectorAll<HTMLElement>('[role=button]')]
+  const options = [...columns[columns.length - 1].querySelectorAll<HTMLElement>('[role=option]')]
   options.find((option) => option.innerText === turnedTo)?.click()
   await phone.tap('确认')
   await phone.until(() => phone.events.some(([name, value]) => name === 'change' && value === result))
