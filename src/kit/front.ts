@@ -47,6 +47,11 @@ function focus(element?: HTMLElement | null): boolean {
   return element === document.activeElement
 }
 
+/** After the page on top, for tabs and the browser's history. */
+export function nameWindow(): void {
+  visibleWindow().document.title = [topPage()?.window.navigationBarTitleText, APP].filter(Boolean).join(' - ')
+}
+
 /**
  * A page or a layer has come up or gone. Whoever can't see it, or uses no pointer, is where it begins, can't get to what it covers,
  * and is back where they were once it has gone.
@@ -54,7 +59,6 @@ function focus(element?: HTMLElement | null): boolean {
 export function bringToFront(): void {
   const page = [...document.querySelectorAll<HTMLElement>('.phone-screen > .page')].at(-1)
   if (!page) return
-  visibleWindow().document.title = [topPage()?.window.navigationBarTitleText, APP].filter(Boolean).join(' - ')
   if (!run.front) noteSpot(taps.last?.control.isConnected ? taps.last.control : document.activeElement)
   for (const element of run.sealed) element.inert = false
   run.sealed = []

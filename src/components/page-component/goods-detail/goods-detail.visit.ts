@@ -100,7 +100,7 @@ test('a coupon is received once, and the page hears which', async () => {
   await phone.sees('领取成功')
   expect(phone.events).toEqual([['change', 0]])
   await phone.tap(/^领取$/)
-  await phone.sees('您已领取过该优惠券')
+  await phone.sees('已领取过该优惠券')
   expect(phone.events).toEqual([['change', 0], ['outdated']])
 })
 
