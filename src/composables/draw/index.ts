@@ -11,7 +11,7 @@ import { shareAppMessage, tellUnshared } from '@/core/share'
 import { codes } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
 import type { BoxAnswer, DrawCount, DrawnPrize, DrawResult } from '@/domain/draws/draw'
-import type { LiveRecord, PaymentNews } from '@/domain/draws/live-record'
+import type { PaymentNews } from '@/domain/draws/live-record'
 import { standings } from '@/domain/draws/queue'
 import { DRAW_HOME, plays, saleStates } from '@/domain/draws/series'
 import { tierGlow } from '@/domain/draws/tier'
@@ -22,13 +22,15 @@ import { untilPainted } from '@/kit/painted'
 import { linkTo, type Query } from '@/kit/query'
 import { callHook } from '@/kit/stack'
 import { store } from '@/store'
+import { useAfterwards } from './afterwards'
 import type { BoxAhead } from './ask-box'
 import { useBox } from './box'
 import { useLiveChannel } from './live-channel'
-import { liveNews, spoilers, type News, type NewsName } from './live-news'
+import { createNews } from './live-news'
 import { useMusic } from './music'
+import { createOffer } from './offer'
 import { usePropCards } from './prop-cards'
-import { NOT_ENOUGH, usePurchase } from './purchase'
+import { usePurchase } from './purchase'
 import { useQueue } from './queue'
 import { shareSeries } from './share'
 
@@ -57,8 +59,6 @@ export interface DrawOptions {
 const BUY_PACKAGES = '/plugins/blind_box/buy-blind-box/buy-blind-box'
 const FORECAST = 'plugins/blind_box/new-product/new-product-forecast'
 
-const FAIR = 'vexo购致力于为玩家提供公平公正的抽赏环境！该箱目前暂不开放'
-
 const SOON = 500
 const REFRESH_PAUSE = 1200
 
@@ -83,7 +83,6 @@ export function useDraw(options: DrawOptions = {}) {
   const { boxAhead, isPeek, ...handed } = (page.handed ?? {}) as Partial<BoxAhead>
   /** A pack is drawn as a whole. */
   const known = options.packs ? undefined : handed.known
-  const listeners = new Map<NewsName, Set<(news: any) => void>>()
 
   const box = useBox({
     series_id: () => query.series_id,
@@ -105,6 +104,7 @@ export function useDraw(options: DrawOptions = {}) {
   })
   const at = () => ({ series_id: query.series_id, box_id: box.state.number })
 
+  const offer = createOffer(box, () => queue.refusal())
   const cards = options.cards ? usePropCards(() => query.series_id) : undefined
   const purchase = usePurchase({
     type: 2,
@@ -114,8 +114,8 @@ export function useDraw(options: DrawOptions = {}) {
       return { ...at(), filling: box.state.currentBoxesData?.filling, play_id, price, pay_currency }
     },
     page: () => linkTo(`/${page.route}`, at()),
-    remaining: options.packs ? undefined : remaining,
-    offered: options.packs ? undefined : offered,
+    remaining: options.packs ? undefined : offer.remaining,
+    offered: options.packs ? undefined : offer.offered,
     whyUnsold: () => box.whyUnsold(),
     ownedDraws: !options.packs,
     asForm: options.asForm,
@@ -125,21 +125,9 @@ export function useDraw(options: DrawOptions = {}) {
     onDrawn,
   })
 
-  /** What would give a prize away, or pass unseen behind it, happens afterwards, in its order. */
-  const waiting: (() => void)[] = []
-  const whenSeen = (act: () => void): void => {
-    if (purchase.isDrawing) waiting.push(act)
-    else act()
-  }
-  const untilSeen = () => new Promise<void>(whenSeen)
+  const { whenSeen, untilSeen } = useAfterwards(() => purchase.isDrawing)
+  const news = createNews(whenSeen)
   const loadSeen = () => void life.keep(untilSeen()).then(() => renew())
-  watch(
-    () => purchase.isDrawing,
-    (drawing) => {
-      if (!drawing) for (const act of waiting.splice(0)) act()
-    },
-  )
-
   watch(
     () => purchase.payment.isAwaited,
     (isAwaited) => {
@@ -165,24 +153,9 @@ export function useDraw(options: DrawOptions = {}) {
 
   const isMe = (user_id: unknown) => String(user_id) === String(store.state.user.info?.options.user_id)
 
-  const hearLive = (record: LiveRecord) => {
-    for (const name of Object.keys(liveNews) as NewsName[]) {
-      const news = liveNews[name](record)
-      if (!news) continue
-      const pass = () => listeners.get(name)?.forEach((listener) => listener(news))
-      if (spoilers.includes(name)) whenSeen(pass)
-      else pass()
-    }
-  }
-  const live = useLiveChannel(hearLive, loadSeen)
+  const live = useLiveChannel(news.pass, loadSeen)
 
-  /** Listens to one kind of news of the live channel. Gives the way to stop. */
-  function hear<Name extends NewsName>(name: Name, listener: (news: News<Name>) => void): () => void {
-    const others = listeners.get(name) ?? new Set()
-    listeners.set(name, others.add(listener))
-    return () => void others.delete(listener)
-  }
-
+  const { hear } = news
   hear('result', (news) => void hearOfResult(news))
   hear('box', (pushed) => void (box.update(pushed) || renew()))
   hear('turns', (pushed) => {
@@ -279,37 +252,6 @@ export function useDraw(options: DrawOptions = {}) {
       count,
     }
     void phone.pages.open(linkTo(BUY_PACKAGES, { params }))
-  }
-
-  function hasPlaces(): boolean {
-    const playId = Number(box.series_data?.play_id)
-    return playId === plays.places || playId === plays.flipCards
-  }
-
-  /** Whoever has no draws of their own can buy what others haven't bought before. Where places are chosen, all that are free can be. */
-  function remaining(owned: number): number {
-    return owned || hasPlaces() ? box.cardRemain : (box.state.currentBoxesData?.sale_remain ?? 0)
-  }
-
-  /** Draws that were bought earlier are opened in any number, others only as the box offers them. */
-  function offered(count: number): number {
-    const { btnNumChecked, state } = box
-    const left = remaining(0)
-    const takesAll = count >= left && Number(state.currentBoxesData?.can_buy_all) === 1
-    if (hasPlaces() || takesAll) return Math.min(count, left)
-    return Math.max(0, ...btnNumChecked.filter((one) => one <= count && one <= left))
-  }
-
-  /** Whether this count can't be drawn of this box; the person is told why. */
-  function refuses(count: DrawCount, hasPlaces: boolean): boolean {
-    const canBuyAll = Number(box.state.currentBoxesData?.can_buy_all ?? 0)
-    if (count === 'all' && !canBuyAll && !hasPlaces) void ask(`${FAIR}全收权限！`, { confirmText: '收到' })
-    else if (count !== 'all' && !hasPlaces && !box.btnNumChecked.includes(count))
-      void ask(`${FAIR}岚×${count}按钮！`, { confirmText: '收到' })
-    else if (queue.refusal()) tell(queue.refusal())
-    else if (box.cardRemain <= 0 || (count !== 'all' && count > box.cardRemain)) tell(NOT_ENOUGH)
-    else return false
-    return true
   }
 
   const tellToLeaveQueue = () =>
@@ -423,7 +365,8 @@ export function useDraw(options: DrawOptions = {}) {
       if (purchase.orders.isBusy) return
       // Draws that were bought earlier can still be opened. Boxes let people log in to find out whether they have any.
       if (!options.queue && box.whyUnsold() && !user.isLogin()) tell(box.whyUnsold())
-      else if (loginFirst() && (options.packs || !refuses(count, places.length > 0))) void purchase.openBuyModal(count, places)
+      else if (loginFirst() && (options.packs || !offer.refuses(count, places.length > 0)))
+        void purchase.openBuyModal(count, places)
     },
 
     /** The person has seen what came on top of the draw. */

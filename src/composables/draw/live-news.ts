@@ -61,18 +61,30 @@ export const liveNews = {
   duelists: (record: LiveRecord) => found(ofBox(record, 'pkQueue')?.pkQueue, [{ avatar: '' }]),
 }
 
-export type NewsName = keyof typeof liveNews
-export type News<Name extends NewsName> = NonNullable<ReturnType<(typeof liveNews)[Name]>>
+type NewsName = keyof typeof liveNews
+type News<Name extends NewsName> = NonNullable<ReturnType<(typeof liveNews)[Name]>>
 
 /** They would give away what the person's own cards still hide, or pass unseen behind them. */
-export const spoilers: NewsName[] = [
-  'box',
-  'guarantee',
-  'bigPrizes',
-  'luckyNumber',
-  'ladder',
-  'king',
-  'cards',
-  'lastWinners',
-  'duels',
-]
+const spoilers: NewsName[] = ['box', 'guarantee', 'bigPrizes', 'luckyNumber', 'ladder', 'king', 'cards', 'lastWinners', 'duels']
+
+/** Passes on what the live channel tells, to whoever listens to it; what would spoil a draw once `whenSeen` lets it. */
+export function createNews(whenSeen: (act: () => void) => void) {
+  const listeners = new Map<NewsName, Set<(news: any) => void>>()
+  return {
+    pass(record: LiveRecord): void {
+      for (const name of Object.keys(liveNews) as NewsName[]) {
+        const news = liveNews[name](record)
+        if (!news) continue
+        const pass = () => listeners.get(name)?.forEach((listener) => listener(news))
+        if (spoilers.includes(name)) whenSeen(pass)
+        else pass()
+      }
+    },
+    /** Listens to one kind of news. Gives the way to stop. */
+    hear<Name extends NewsName>(name: Name, listener: (news: News<Name>) => void): () => void {
+      const others = listeners.get(name) ?? new Set()
+      listeners.set(name, others.add(listener))
+      return () => void others.delete(listener)
+    },
+  }
+}
