@@ -4,9 +4,7 @@ import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import { issueCard } from '../goods/card-goods'
-import { memberPrice, styleName } from '../goods/goods'
-import type { createStock, Pieces } from '../goods/stock'
-import { addTo } from '../grouped'
+import type { createStock } from '../goods/stock'
 import type { Journal } from '../journal'
 import type { createBank } from '../money/bank'
 import { isServed, type PayAccounts } from '../money/pay-accounts'
@@ -21,7 +19,7 @@ import { newNumber } from '../secrets'
 import { holdTo } from '../shown'
 import { createTimeline } from '../timeline'
 import type { createCoupons } from './coupons'
-import { comingWith } from './goods-coupons'
+import { createLines } from './lines'
 import {
   isBegun,
   isLapsed,
@@ -49,12 +47,11 @@ import { createPayments } from './payments'
 import { createPrices } from './prices'
 import { createRefunds } from './refunds'
 import { createUnpaid } from './unpaid'
+import { createWins } from './wins'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
 const TIME_TO_PAY_GOODS = 30 * MINUTE
 const FIRST_ID = 800_001
-/** Mall and market sell the same goods, out of one cart, and everybody there is a member. */
-const sharing: readonly Seller[] = ['mall', 'market']
 /** What these sell is not brought by anybody. */
 const withoutAddress: readonly Seller[] = ['cards', 'tmall']
 
@@ -84,7 +81,8 @@ export function createSales(
 ) {
   const { now } = env
   const orders = createConsignments<Order>()
-  const ofWins = new Map<string, Order[]>()
+  const wins = createWins()
+  const linesOf = createLines(env, coupons)
   const settled = createTimeline<{ at: number; order: Order }>()
   const listeners = new Set<(order: Order) => void>()
   const keepers = new Set<(order: Order) => void>()
@@ -99,33 +97,6 @@ export function createSales(
   function report(order: Order, news: News): void {
     for (const tell of reporters) tell(order, news)
   }
-
-  /** In cents, for one. */
-  const priceOfOne = (person: Account, seller: Seller, { goods, style, inSale }: Pieces): number => {
-    if (inSale && goods.flashSale) return goods.flashSale.price
-    return sharing.includes(seller) ? memberPrice(goods, style, person) : style.price
-  }
-
-  const linesOf = (person: Account, { seller, pieces, given }: Pick<Wish, 'seller' | 'pieces' | 'given'>): Line[] =>
-    pieces.map(({ goods, style, count, inSale }, index) => {
-      const price = given ? 0 : priceOfOne(person, seller, { goods, style, count, inSale })
-      return {
-        goods,
-        style,
-        count,
-        inSale,
-        id: index + 1,
-        name: goods.name,
-        options: styleName(goods, style),
-        picture: style.picture || goods.cover,
-        price,
-        points: given ? 0 : style.points,
-        saved: given || inSale ? 0 : style.price - price,
-        secrets: [],
-        coupons: comingWith(coupons, goods, now()),
-        preSale: goods.preSale,
-      }
-    })
 
   /** Goods that haven't left can be sold again, and what was won waits for its winner. */
   function putBack({ no, win }: Order, lines: Line[]): void {
@@ -235,18 +206,10 @@ export function createSales(
     if (price.money && !outside) refuse(purses?.length ? '余额不足' : '请选择支付方式')
   }
 
-  /** Whether there is an order for what was won. One that was given up before anything left leaves the win as it was. */
-  const isOrdered = (win?: string) =>
-    win !== undefined && Boolean(ofWins.get(win)?.some((order) => order.state !== 'closed' || !order.lines.every(stays(order))))
-
-  function checkWin({ win }: Wish): void {
-    if (isOrdered(win)) refuse('该奖品已领取')
-  }
-
   return {
     checkCart,
-    checkWin,
-    isOrdered,
+    checkWin: wins.checkWin,
+    isOrdered: wins.isOrdered,
     /** The goods as an order would name them. */
     lines: linesOf,
     price: (person: Account, wish: Wish) => priceOf(person, wish),
@@ -291,7 +254,7 @@ export function createSales(
       check(price, wish, address)
       if (!address && !store && !waits && !withoutAddress.includes(seller)) refuse('请选择收货地址')
       checkCart(wish)
-      checkWin(wish)
+      wins.checkWin(wish)
 
       if (price.money) checkUnpaid(person, lines)
       if (price.later) checkAhead(person, lines)
@@ -318,7 +281,7 @@ export function createSales(
         refunds: [],
       }
       orders.add(order)
-      if (win) addTo(ofWins, win, order)
+      wins.note(order)
       const part = price.later ? 'deposit' : 'all'
       const payment = open(order, price, wish, { part, from: now(), until: now() + TIME_TO_PAY_GOODS })
       if (!price.money) settle(order, payment)
