@@ -55,7 +55,9 @@ export const cash = {
     if (wanted === cashOutStates.refused) world.cashOuts.decline(cashOut, text('content').trim())
     else if (wanted === cashOutStates.agreed) world.cashOuts.agree(cashOut)
     else refuse('请选择处理结果')
-    return answer({ msg: wanted === cashOutStates.agreed ? '已通过' : '已驳回' })
+    // It leaves the list that it was decided in.
+    const tab = cashOut.kind === 'blind_box' ? '待打款' : '未打款'
+    return answer({ msg: wanted === cashOutStates.agreed ? `已通过，可在“${tab}”中打款` : '已驳回' })
   },
   cash_apply(
     call: Call<{ content: Value; id: Value; model: Value; pay_type_id: Value; refund_price: Value; status: Value; type: Value }>,
