@@ -99,6 +99,14 @@ export class AppFile {
   }
 }
 
+/** A large answer, with room for others after each piece of it. */
+async function* inRounds(body: NonNullable<Response['body']>) {
+  for await (const piece of body as unknown as AsyncIterable<Uint8Array>) {
+    yield piece
+    await new Promise(setImmediate)
+  }
+}
+
 /** Texts travel packed, pictures bit by bit; of music and films phones ask for a piece at a time. */
 async function send(answer: Response | AppFile, { headers: asked, socket }: IncomingMessage, outgoing: ServerResponse) {
   const headers = Object.fromEntries(answer.headers)
@@ -110,7 +118,7 @@ async function send(answer: Response | AppFile, { headers: asked, socket }: Inco
   if (answer instanceof Response && answer.body && !isPlayed && !packs.test(type)) {
     outgoing.writeHead(status, headers)
     // Whoever leaves before the end wants nothing more.
-    return void pipeline(answer.body, outgoing, () => {})
+    return void pipeline(inRounds(answer.body), outgoing, () => {})
   }
   let body = answer instanceof AppFile ? answer.content : Buffer.from(await answer.arrayBuffer())
   const piece = isPlayed && /^bytes=(\d+)-(\d*)$/.exec(asked.range ?? '')

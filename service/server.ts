@@ -43,18 +43,25 @@ const nextRound = () => new Promise<void>(setImmediate)
  */
 function takeTurns(): (line: string) => Promise<void> {
   const last = new Map<string, Promise<void>>()
-  return (line) => {
-    const turn = Promise.resolve(last.get(line)).then(nextRound)
-    const rest = turn.then(async () => {
-      const start = performance.now()
-      await nextRound()
-      const tookLong = performance.now() - start > QUICK
-      for (let guest = 0; tookLong && guest < GUESTS; guest++) await nextRound()
-      if (last.get(line) === rest) last.delete(line)
+  return (line) =>
+    new Promise((begin) => {
+      const before = last.get(line)
+      const turn = (async () => {
+        await before
+        let start = 0
+        setImmediate(() => {
+          start = performance.now()
+          begin()
+        })
+        // Comes right after that one, when its work is done.
+        await nextRound()
+        const end = performance.now()
+        const rest = end - start > QUICK ? end - start : 0
+        for (let guest = 0; guest < GUESTS && performance.now() < end + rest; guest++) await nextRound()
+        if (last.get(line) === turn) last.delete(line)
+      })()
+      last.set(line, turn)
     })
-    last.set(line, rest)
-    return turn
-  }
 }
 
 /** The built app in these folders, and the local service beside it. */
