@@ -58,9 +58,9 @@ function takeTurns(): (line: string) => Promise<void> {
         const end = performance.now()
         const rest = end - start > QUICK ? end - start : 0
         for (let guest = 0; guest < GUESTS && performance.now() < end + rest; guest++) await nextRound()
-        if (last.get(line) === turn) last.delete(line)
       })()
       last.set(line, turn)
+      void turn.then(() => last.get(line) === turn && last.delete(line))
     })
 }
 
