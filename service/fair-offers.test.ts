@@ -17,7 +17,7 @@ function returnOf({ world, me }: Shop, act: () => number): number {
   const before = fortuneOf(world, me)
   const paid = act()
   const brought = fortuneOf(world, me) - before
-  world.lottery.bag.forget(me.id)
+  world.lottery.bag.forget(me)
   return brought / paid
 }
 

@@ -87,7 +87,7 @@ const partnerLine = (world: World) => {
 function ownsPiece(world: World, cents: number): void {
   const [series] = world.lottery.series
   const prize = { ...series.prizes[0], id: 199_999, name: '大赏', value: Math.ceil(cents / 0.3) }
-  world.lottery.bag.forget(me(world).id)
+  world.lottery.bag.forget(me(world))
   world.lottery.bag.put({ at: 0, person: me(world), series, won: [{ prize, num: 1 }] })
 }
 
@@ -306,7 +306,7 @@ const rows: Record<DeedName, Row> = {
   },
   'blind_box.start_compose': {
     at(world) {
-      world.lottery.bag.forget(me(world).id)
+      world.lottery.bag.forget(me(world))
       win(world, 'D', 5)
       return '/plugins/synthesizer/index'
     },

@@ -6,7 +6,7 @@ test('a visitor finds a series, logs in, draws, and has the prize shipped', { ti
     world({ accounts, books, lottery }) {
       const [person] = accounts.all
       books.open(person, { points: 0 })
-      lottery.bag.forget(person.id)
+      lottery.bag.forget(person)
     },
   })
   const [person] = phone.world.accounts.all

@@ -116,7 +116,7 @@ export function createWorld(present: Env) {
       coupons.lose(`${kind}/${id}`)
     })
   const invitations = createInvitations(env, { agenda, draws: lottery.draws, journal, people, rewards })
-  const uploads = new Uploads(people)
+  const uploads = new Uploads(people, accounts)
   const conversion = createConversion({ accounts: accounts.all, books, people })
   conversion.open()
   const turnover = createTurnover({ bank, lottery, sales })

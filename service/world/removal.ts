@@ -25,53 +25,19 @@ function checkNothingIsDue({ accounts, cashOuts, claims, dispatch, lottery, sale
 
 /**
  * Removes somebody for good, once nothing is on its way to them. What is open with others ends well for them, what was this
- * person's alone goes, and what others have seen of them stays as somebody unknown's. Whatever keeps something of people has its
- * line here.
+ * person's alone goes, and what others have seen of them stays as somebody unknown's.
  */
 export function removePerson(world: World, person: Account): void {
   checkNothingIsDue(world, person)
-  const { id } = person
-  const { lottery } = world
-
-  world.trades.forget(person)
-  lottery.transfers.forget(person)
-  lottery.turns.forget(person)
-  lottery.thrones.forget(person)
-  lottery.orders.forget(person)
-  lottery.shipments.forget(person)
-  world.applications.forget(person)
-  world.cashOuts.forget(person)
-  world.claims.forget(person)
-  world.sales.forget(person)
-  world.stock.forget(id)
-
-  lottery.bag.forget(id)
-  lottery.draws.forget(person)
-  lottery.favourites.forget(person)
-  lottery.proofs.forget(person)
-  lottery.synthesizer.forget(person)
-  world.addresses.forget(id)
-  world.advancements.forget(person)
-  world.anchors.forget(person)
-  world.bankCards.forget(person)
-  world.carts.forget(id)
-  world.comments.forget(id)
-  world.coupons.forget(id)
-  world.dispatch.forget(person)
-  world.feedback.forget(person)
-  world.frames.forget(person)
-  world.goods.forget(id)
-  world.identities.forget(id)
-  world.memberCards.forget(person)
-  world.messages.forget(person)
-  world.profiles.forget(person)
-  world.nurture.forget(person)
-  world.quiz.forget(person)
-  world.reminders.forget(person)
-  world.rollRooms.forget(person)
-  world.uploads.forget(person, world.accounts.all)
-  for (const [address, { by }] of world.posters) if (by === person) world.posters.delete(address)
-
-  world.books.forget(person)
-  world.accounts.remove(person)
+  const { accounts, books, lottery, ...rooms } = world
+  const { applications, cashOuts, claims, sales, stock, trades } = rooms
+  const { orders, shipments, thrones, transfers, turns } = lottery
+  // What one of them gives back goes with the next.
+  for (const room of [trades, transfers, turns, thrones, orders, shipments, applications, cashOuts, claims, sales, stock])
+    room.closeFor(person)
+  // Whatever else keeps something of people has a `forget`.
+  for (const room of [...Object.values(lottery), ...Object.values(rooms)])
+    if (typeof room === 'object' && 'forget' in room) room.forget(person)
+  books.forget(person)
+  accounts.remove(person)
 }

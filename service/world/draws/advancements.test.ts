@@ -15,7 +15,7 @@ let { world, time, me, other, ask }: Shop = openShop()
 
 beforeEach(() => {
   ;({ world, time, me, other, ask } = openShop())
-  world.lottery.bag.forget(me.id)
+  world.lottery.bag.forget(me)
   world.books.open(me, { beans: 0 })
 })
 

@@ -10,7 +10,7 @@ let { world, me, other, ask }: Shop = openShop()
 
 beforeEach(() => {
   ;({ world, me, other, ask } = openShop())
-  world.lottery.bag.forget(me.id)
+  world.lottery.bag.forget(me)
 })
 
 const bag = (owner = me) => world.lottery.bag.lying(owner.id).length

@@ -194,7 +194,7 @@ export function createBag() {
         tell(owner, seriesIn(own))
       }
     },
-    forget: (owner: number): void => void bags.delete(owner),
+    forget: ({ id }: Account): void => void bags.delete(id),
     /** What was taken goes into somebody else's bag. */
     hand(taken: Taken, to: number): void {
       const handed = taken.pieces.filter((piece) => piece.taken === taken)

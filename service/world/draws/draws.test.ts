@@ -21,7 +21,7 @@ const pay = (order_no: string, as = me) => ask('order.pay', { order_no, pay_type
 const result = (order_no: string, as = me) => ask('order.get_result', { order_no }, { as })
 const box = (series = CLASSIC, id = 1): Box => world.lottery.boxes.boxOf(series, id)
 const bag = (account = me) => world.lottery.bag.lying(account.id)
-const emptyBags = () => [me, other].forEach((account) => world.lottery.bag.forget(account.id))
+const emptyBags = () => [me, other].forEach((account) => world.lottery.bag.forget(account))
 
 test('a box gives each of its prizes once, and then nothing more', async () => {
   emptyBags()

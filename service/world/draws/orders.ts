@@ -432,7 +432,7 @@ export function createOrders({ now }: Env, parts: Parts) {
     onSettled: (listener: (order: Order) => void) => void listeners.add(listener),
 
     /** Draws that somebody leaves behind can be sold again, and whatever they still pay goes back. */
-    forget(account: Account): void {
+    closeFor(account: Account): void {
       for (const order of of(account)) if (order.state === 'open') order.state = 'failed'
       for (const series of owned.keys()) addChances(account, series, { count: -chances(account, series), cents: 0, money: 0 })
     },

@@ -154,7 +154,7 @@ test('nobody lives on draws: their prizes bring less in 岚豆 than they have co
   for (const series of world.series.filter(({ endless }) => endless)) {
     const box = boxes.boxOf(series.id, 1)
     const drawn = Array.from({ length: 20_000 }, () => {
-      bag.forget(me.id)
+      bag.forget(me)
       return draws.draw({ person: me, box, count: series.pack, paid: series.price })
     })
     const lucky = drawn.filter(({ number }) => number % 10 === luck.numberOf(box))

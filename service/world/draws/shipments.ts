@@ -223,10 +223,10 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     bill: (account: Account, no: string) => billsOf(account).find((bill) => bill.no === no) ?? refuse('运费订单不存在'),
 
     /** Nobody learns any more where it all went. */
-    forget(account: Account): void {
+    closeFor(account: Account): void {
       for (const shipment of shipments.of(account)) {
         shipment.remark = ''
-        parcels.forget(shipment)
+        parcels.takeDown(shipment)
       }
       bills.delete(account)
       quotes.delete(account)

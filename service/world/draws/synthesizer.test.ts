@@ -9,7 +9,7 @@ let { world, time, me, ask }: Shop = openShop()
 
 beforeEach(() => {
   ;({ world, time, me, ask } = openShop())
-  world.lottery.bag.forget(me.id)
+  world.lottery.bag.forget(me)
 })
 
 /** Puts pieces of one prize of a tier into my bag. */
@@ -78,7 +78,7 @@ test('synthesizer, shipment, advancement and checkout reach for the same pieces:
   const cheap = ({ price, limit, least, stock }: Goods) => price < 6000 && !limit && least === 1 && stock > 20
   const [goods, ordered] = [world.goods.partner, world.goods.mall].map((catalogue) => catalogue.goods.find(cheap)!)
   for (let turn = 0; turn < 5; turn++) {
-    world.lottery.bag.forget(me.id)
+    world.lottery.bag.forget(me)
     world.books.open(me, { cash: 5000, beans: 0 })
     const { prize, start } = await review('C')
     const pieces = lying()

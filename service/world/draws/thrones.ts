@@ -65,7 +65,7 @@ export function createThrones({ now }: Env, { books, people }: Parts, isBig: (pr
   return {
     rule,
     /** The throne of somebody who leaves is free. */
-    forget(person: Account): void {
+    closeFor(person: Account): void {
       for (const [series, all] of reigns)
         reigns.set(
           series,

@@ -47,7 +47,7 @@ export function createTransfers({ now }: Env, { bag, journal }: { bag: Bag; jour
       bag.hand(transfer.taken, transfer.to.id)
     },
     /** Presents to somebody who leaves go back, and theirs don't arrive. */
-    forget(person: Account): void {
+    closeFor(person: Account): void {
       for (const transfer of [...ofEach.values()].flat()) {
         const isOpen = transfer.state === 'underway' || transfer.state === 'reviewed'
         if (!isOpen || (transfer.from !== person && transfer.to !== person)) continue

@@ -259,7 +259,7 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
     },
 
     /** Whoever leaves makes room for the next. */
-    forget(person: Account): void {
+    closeFor(person: Account): void {
       const own = [...[...queues.values()].flat(), ...locks.values(), ...unsettled.values()].filter(
         (stay) => stay.person === person,
       )

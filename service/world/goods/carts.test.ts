@@ -159,7 +159,7 @@ test('a goods costs the same wherever it is shown, put aside and ordered', async
         memberPrice && delivery === 'express' && !negotiable && !limit && least === 1 && !preSale && styles[0].stock > 5,
     )!
     const [{ id: style }] = goods.styles
-    world.carts.forget(me.id)
+    world.carts.forget(me)
     await ask('vexo_shopping_market.add', { goods_id: goods.id, num: 1, rule_id: style })
     const [{ id: cart_id, price }] = (await ask('vexo_shopping_market.list', { page: 1, limit: '10' })).data.data
     expect(Number(price)).toBeLessThan(goods.price / 100)

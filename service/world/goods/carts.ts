@@ -1,3 +1,4 @@
+import type { Account } from '../people/accounts'
 import { refuse } from '../refusal'
 import { BY_TALKING, limitInWords, type Goods, type GoodsStyle } from './goods'
 
@@ -67,7 +68,7 @@ export function createCarts() {
       line.count -= count
       this.remove(userId, (entry) => entry === line && line.count < line.goods.least)
     },
-    forget: (userId: number): void => void carts.delete(userId),
+    forget: ({ id }: Account): void => void carts.delete(id),
     remove(userId: number, fits: (line: CartLine) => boolean): void {
       const lines = of(userId)
       lines.splice(0, lines.length, ...lines.filter((line) => !fits(line)))

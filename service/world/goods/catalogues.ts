@@ -2,6 +2,7 @@ import { DAY, dayStart, MINUTE } from '../../../src/domain/dates'
 import type { Agenda } from '../agenda'
 import type { Endings } from '../endings'
 import type { Env } from '../env'
+import type { Account } from '../people/accounts'
 import { createRecent, type Recent } from '../recent'
 import { refuse } from '../refusal'
 import { changeGoods, createFrom, type GoodsPlan } from './changes'
@@ -46,7 +47,7 @@ export interface Catalogue {
   add(make: (id: number) => Goods): Goods
   within(category: number): Category[]
   tracesOf(userId: number): Traces
-  forget(userId: number): void
+  forget(person: Account): void
 }
 
 interface Plan {
@@ -247,7 +248,7 @@ function createCatalogue(plan: Plan, now: () => number, agenda: Agenda): Catalog
       traces.set(userId, own)
       return own
     },
-    forget: (userId) => void traces.delete(userId),
+    forget: ({ id }) => void traces.delete(id),
   }
 }
 
@@ -337,10 +338,10 @@ export function createCatalogues({ now }: Env, agenda: Agenda, endings: Endings)
     get reminders() {
       return reminders
     },
-    forget(userId: number): void {
-      reminders = reminders.filter((reminder) => reminder.userId !== userId)
-      favourites.delete(userId)
-      for (const catalogue of Object.values(catalogues)) catalogue.forget(userId)
+    forget(person: Account): void {
+      reminders = reminders.filter(({ userId }) => userId !== person.id)
+      favourites.delete(person.id)
+      for (const catalogue of Object.values(catalogues)) catalogue.forget(person)
     },
     remind(userId: number, { id, sellsFrom }: Goods): void {
       if (sellsFrom <= now()) refuse('商品已经开售，快去看看吧')

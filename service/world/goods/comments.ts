@@ -2,6 +2,7 @@ import { DAY } from '../../../src/domain/dates'
 import { lengthOf } from '../../../src/domain/typed'
 import { Dice } from '../dice'
 import type { Env } from '../env'
+import type { Account } from '../people/accounts'
 import { refuse } from '../refusal'
 import type { Line, Order } from '../sales/order'
 import type { Goods } from './goods'
@@ -136,11 +137,11 @@ export function createComments({ now }: Env, goodsById: (id: number) => Goods | 
         .sort(newestFirst)
     },
     /** Takes back everything that somebody has said. */
-    forget(userId: number): void {
+    forget({ id }: Account): void {
       for (const [goods, comments] of written)
         written.set(
           goods,
-          comments.filter((comment) => comment.userId !== userId),
+          comments.filter((comment) => comment.userId !== id),
         )
     },
     /** Everything that a buyer says about an order. */

@@ -1,5 +1,6 @@
 import { momentOf, monthStart } from '../../../src/domain/dates'
 import type { Env } from '../env'
+import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import { BY_TALKING, counted, isOffShelf, limitInWords, saleAt, type FlashSaleTime, type Goods, type GoodsStyle } from './goods'
@@ -136,8 +137,8 @@ export function createStock({ now }: Env, people: People, checkOpen: (goods: Goo
       return true
     },
     /** Whoever leaves needs nothing set aside any more. */
-    forget(userId: number): void {
-      for (const [name, { userId: owner, isWon, paid }] of held) if (owner === userId && isWon && !paid) this.giveBack(name)
+    closeFor({ id }: Account): void {
+      for (const [name, { userId: owner, isWon, paid }] of held) if (owner === id && isWon && !paid) this.giveBack(name)
     },
     /** The order was paid: its pieces are sold. */
     take(order: string): void {

@@ -95,7 +95,7 @@ export function createCashOuts({ now }: Env, { books, crowd }: { books: Books; c
       step(cashOut, paid, agreed)
       cashOut.paidAt = now()
     },
-    forget(person: Account): void {
+    closeFor(person: Account): void {
       all = all.filter((cashOut) => cashOut.person !== person)
     },
   }

@@ -77,7 +77,7 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
     },
     refuse: (to: Account, id: number): void => end(openFor('to', to, id), '积分交易被拒绝退回'),
     /** What somebody who leaves has offered, or was offered, comes to nothing. */
-    forget(person: Account): void {
+    closeFor(person: Account): void {
       for (const trade of of(person)) end(trade, '积分交易对方已注销退回')
     },
     withdraw: (from: Account, id: number): void => end(openFor('from', from, id), '积分交易撤销退回'),

@@ -122,7 +122,7 @@ export function createApplications({ now }: Env, { crowd }: { crowd: readonly Ac
         return refuse('该申请不能修改')
       application.region = region
     },
-    forget(person: Account): void {
+    closeFor(person: Account): void {
       all = all.filter((application) => application.person !== person)
     },
   }

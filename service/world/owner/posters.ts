@@ -24,6 +24,10 @@ export class Posters extends Map<string, Poster> {
     return address
   }
 
+  forget(person: Account): void {
+    for (const [address, { by }] of this) if (by === person) this.delete(address)
+  }
+
   /** Drawn once, however many look at it. */
   picture(address: string, draw: (parts: PosterPart[]) => Promise<string>): Promise<string> | undefined {
     const poster = this.get(address)

@@ -2,6 +2,7 @@ import { addressLine, addressTypes, findRegions, isMobile, type Address } from '
 import { readRegions } from '../../../src/domain/parcels/address-text'
 import { lengthOf } from '../../../src/domain/typed'
 import { addTo } from '../grouped'
+import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
 import { isMisleading } from '../people/names'
 import { refuse } from '../refusal'
@@ -131,7 +132,7 @@ export function createAddresses() {
         entriesOf(userId).filter((entry) => entry !== gone),
       )
     },
-    forget: (userId: number): void => void ofEach.delete(userId),
+    forget: ({ id }: Account): void => void ofEach.delete(id),
     /** One address at most is the default. */
     setDefault(userId: number, id: number, isDefault: boolean): void {
       const { address, isReturn } = find(userId, id)

@@ -306,8 +306,8 @@ export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
   }
 
   return {
-    /** Takes down the address: whoever lives there has left the shop. */
-    forget(consignment: Consignment): void {
+    /** Whoever lives at the address has left the shop. */
+    takeDown(consignment: Consignment): void {
       if (consignment.address)
         consignment.address = { ...consignment.address, name: '已注销用户', mobile: '', address: '', ...nowhere }
       for (const parcel of consignment.parcels) parcel.stops = parcel.stops.map(({ at, leg, text }) => ({ at, leg, text }))

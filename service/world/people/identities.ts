@@ -50,9 +50,9 @@ export function createIdentities({ now }: Env, accounts: ReturnType<typeof creat
       vouched.add(person)
     },
 
-    forget(person: number): void {
-      for (const [code, entry] of codes) if (entry.person === person) codes.delete(code)
-      vouched.delete(person)
+    forget({ id }: Account): void {
+      for (const [code, { person }] of codes) if (person === id) codes.delete(code)
+      vouched.delete(id)
     },
 
     /** Alipay compares the name with the number. What others have typed before is no reason to doubt its word. */

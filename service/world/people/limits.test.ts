@@ -153,7 +153,7 @@ test('postage that somebody has given up paying is in the way of their parcels f
   const series = boxes.seriesOf(1)
   const address = shop.addresses.defaultOf(owner.id)!
   shop.books.open(owner, { cash: 0 })
-  bag.forget(owner.id)
+  bag.forget(owner)
   bag.put({ person: owner, series, won: [{ prize: { ...series.prizes[0], value: 10 }, num: 100 }], at: time.now })
   const [piece] = bag.lying(owner.id)
   const ask = (num: number, remark = '') => {

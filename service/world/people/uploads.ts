@@ -1,7 +1,9 @@
 import { newSecret } from '../secrets'
-import type { Account } from './accounts'
+import type { Account, createAccounts } from './accounts'
 import { leaveRoom } from './limits'
 import type { People } from './people'
+
+type Accounts = Pick<ReturnType<typeof createAccounts>, 'all'>
 
 interface Upload {
   by: Account
@@ -18,10 +20,12 @@ const bytesOf = (uploads: readonly Pick<Upload, 'file'>[]) => uploads.reduce((su
 /** Pictures that people have sent, by their address. */
 export class Uploads extends Map<string, Upload> {
   readonly #people: People
+  readonly #accounts: Accounts
 
-  constructor(people: People) {
+  constructor(people: People, accounts: Accounts) {
     super()
     this.#people = people
+    this.#accounts = accounts
   }
 
   /** The merchant's are what the shop lives on; everybody else's have an end, whichever account they come with. */
@@ -54,8 +58,8 @@ export class Uploads extends Map<string, Upload> {
     return url
   }
   /** The pictures of the shop stay with whoever runs it now. */
-  forget(person: Account, all: readonly Account[]): void {
-    const heir = person.isAdmin && all.find((other) => other.isAdmin && other !== person)
+  forget(person: Account): void {
+    const heir = person.isAdmin && this.#accounts.all.find((other) => other.isAdmin && other !== person)
     for (const [address, upload] of this) {
       if (upload.by !== person) continue
       if (heir && address !== person.avatar) this.set(address, { ...upload, by: heir })

@@ -339,7 +339,7 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
     },
     takeBack,
     /** Nobody reads any more what was said. */
-    forget(person: Account): void {
+    closeFor(person: Account): void {
       for (const claim of all.filter((claim) => claim.person === person))
         Object.assign(claim, {
           reason: '',

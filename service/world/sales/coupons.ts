@@ -5,6 +5,7 @@ import type { Env } from '../env'
 import { CARD_SHELF } from '../goods/card-goods'
 import type { Goods } from '../goods/goods'
 import { addTo } from '../grouped'
+import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import { newSecret } from '../secrets'
@@ -398,7 +399,7 @@ export function createCoupons({ now }: Env, people: People) {
       return coupon.shareCode
     },
 
-    forget: (owner: number): void => void wallets.delete(owner),
+    forget: ({ id }: Account): void => void wallets.delete(id),
 
     /** A friend takes it over; whoever has it by this code already may not have heard of it. */
     accept(to: number, code: string): HeldCoupon {

@@ -308,13 +308,13 @@ export function createSales(
     },
 
     /** Whoever leaves gives up what isn't paid whole, and what nobody knows where to bring. Nobody learns where the rest went. */
-    forget(person: Account): void {
+    closeFor(person: Account): void {
       for (const order of orders.of(person)) {
         if (order.state === 'unpaid') lapse(order)
         if (order.state === 'paid') refund(order)
         order.remark = ''
         for (const line of order.lines) line.secrets = []
-        parcels.forget(order)
+        parcels.takeDown(order)
       }
     },
 

@@ -13,7 +13,7 @@ const holding = (num: number) => ({
   as: 'collector' as const,
   world({ accounts, lottery, now }: Visit['world']) {
     const [person] = accounts.all
-    lottery.bag.forget(person.id)
+    lottery.bag.forget(person)
     const series = lottery.boxes.seriesOf(1)
     const prize = series.prizes.find(({ tier }) => tier === 'D')!
     if (num) lottery.bag.put({ at: now(), person, series, won: [{ prize, num }] })

@@ -29,7 +29,7 @@ const putTwo: VisitOptions['world'] = ({ accounts, advancements, lottery, now })
   const [person] = accounts.all
   const prize = { ...lottery.series[0].prizes[0], id: 199_999, name: '大赏' }
   prize.value = Math.ceil((advancements.find(GOODS).worth + 100) / 0.3)
-  lottery.bag.forget(person.id)
+  lottery.bag.forget(person)
   for (const id of [199_998, 199_999])
     lottery.bag.put({
       at: now(),
@@ -174,7 +174,7 @@ test('whoever has had all of today hears so at the first tap, and goes on at mid
       const [person] = accounts.all
       const [series] = lottery.series
       const prize = { ...series.prizes[0], id: 199_999, name: '小赏', value: 4000 }
-      lottery.bag.forget(person.id)
+      lottery.bag.forget(person)
       lottery.bag.put({ at: now(), person, series, won: [{ prize, num: 4 }] })
       const account = { username: '林小满', account: '13800000001' }
       for (const { id } of lottery.bag.lying(person.id).slice(1))
@@ -216,7 +216,7 @@ test('several goods are named before they are made, and go where their owner wan
       const [person] = accounts.all
       const [{ price }] = goods.partner.goods[0].styles
       const prize = { ...lottery.series[0].prizes[0], id: 199_999, name: '大赏', value: Math.ceil((price * 2 + 100) / 0.3) }
-      lottery.bag.forget(person.id)
+      lottery.bag.forget(person)
       lottery.bag.put({ at: now(), person, series: lottery.series[0], won: [{ prize, num: 1 }] })
       books.open(person, { beans: 9000 })
     },

@@ -10,7 +10,7 @@ const holding =
   (pieces: Record<number, number>): VisitOptions['world'] =>
   ({ accounts, lottery, now }) => {
     const [person] = accounts.all
-    lottery.bag.forget(person.id)
+    lottery.bag.forget(person)
     for (const [id, num] of Object.entries(pieces)) {
       const series = lottery.boxes.seriesOf(Number(id))
       const prize = series.prizes.find(({ tier }) => tier === 'D')!

@@ -11,7 +11,7 @@ test('all cards of a series, then only those that somebody has, and where they c
     as: 'collector',
     world({ accounts, lottery }) {
       const series = lottery.boxes.seriesOf(CARDS)
-      lottery.bag.forget(accounts.all[0].id)
+      lottery.bag.forget(accounts.all[0])
       lottery.bag.put({ at: 0, person: accounts.all[0], series, won: [{ prize: series.prizes[0], num: 2 }] })
     },
   })

@@ -15,7 +15,7 @@ async function pack({ balance = 0, behaves }: { balance?: number } & Pick<VisitO
     world({ accounts, books, lottery, now }) {
       const [person] = accounts.all
       books.open(person, { cash: balance })
-      lottery.bag.forget(person.id)
+      lottery.bag.forget(person)
       const series = lottery.boxes.seriesOf(1)
       const [one, other] = series.prizes.filter(({ tier }) => tier === 'D')
       const won = [
@@ -322,7 +322,7 @@ test('a coupon that was given away meanwhile is taken off, and the postage is kn
   await phone.tapOn('.postage-coupons label')
   await phone.sees(/优惠券Id:\d+\(免邮\)/)
   const { coupons, accounts } = phone.world
-  coupons.forget(accounts.all[0].id)
+  coupons.forget(accounts.all[0])
   await phone.tap('确认发货')
   await phone.sees(/优惠券 请选择.* 运费 12.00元/)
   expect(state(phone)).toEqual({ ...untouched, balance: 5000 })

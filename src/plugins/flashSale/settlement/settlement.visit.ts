@@ -70,7 +70,7 @@ test('a coupon that was given away meanwhile is taken off the order', async () =
   await phone.tap(/^使用优惠券/)
   await phone.tapOn('.coupon-picker label')
   await phone.sees(/使用优惠券 ?\(优惠券id/)
-  phone.world.coupons.forget(phone.me.id)
+  phone.world.coupons.forget(phone.me)
   await phone.tap('确认订单')
   await phone.tap('确定')
   await phone.sees('该优惠券已不适用')

@@ -20,7 +20,7 @@ async function settlement() {
       })
       const [series] = lottery.series
       const prize = { ...series.prizes[0], id: 199_999, name: '四十岚豆', value: Math.ceil(PIECE / 0.3) }
-      lottery.bag.forget(all[0].id)
+      lottery.bag.forget(all[0])
       lottery.bag.put({ at: 0, person: all[0], series, won: [{ prize, num: 3 }] })
       books.open(all[0], { points: 3000, cash: 0, beans: 0 })
     },
