@@ -50,7 +50,7 @@ export interface ShellIdentity {
 /** What is to be paid, as the servers have signed it for the app that takes the money. */
 export type Bill =
   | { provider: 'alipay'; orderInfo: string }
-  /** The fields of WeChat Pay: `prepayid`, `sign` and so on. */
+  /** The fields that WeChat Pay wants. */
   | { provider: 'wxpay'; orderInfo: Record<string, unknown> }
 
 export interface Cashier {

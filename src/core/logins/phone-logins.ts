@@ -153,23 +153,24 @@ async function loginThrough({ name, way, loginType, ask }: ProviderLogin, mode?:
   const { feedback, logins, pages } = phone
   const binding = mode === 'cash'
   const begunOn = topPage()
-  const isWanted = begin()
+  const isLast = begin()
+  const isWanted = () => isLast() && begunOn === topPage()
   const endQuestion = binding ? undefined : feedback.showLoading({ title: '登录中' })
   const available = await inTime(logins.providers()).catch((failure: Failure) => {
-    toast(wordsOf(failure))
+    if (isWanted()) toast(wordsOf(failure))
     return [] as Provider[]
   })
   endQuestion?.()
-  if (!available.includes(name) || !isWanted() || begunOn !== topPage()) return
+  if (!available.includes(name) || !isWanted()) return
 
   let proof: string
   try {
     proof = await logins.authorize(name)
   } catch (failure) {
-    if (isWanted() && name === 'weixin' && !isCancelled(failure)) toast(wordsOf(failure as Failure))
+    if (isLast() && name === 'weixin' && !isCancelled(failure)) toast(wordsOf(failure as Failure))
     return
   }
-  if (!isWanted()) return
+  if (!isLast()) return
   const told = {
     appid: appIdentity.wechatAppId,
     platform: 'app',
@@ -214,7 +215,9 @@ export const phoneLogins = {
         fail({ code }) {
           if (!isWanted()) return
           if (String(code) === OTHER_LOGIN) phoneLogins.otherLogin()
-          if (String(code) === WECHAT_LOGIN) void phoneLogins.wxLogin()
+          if (String(code) !== WECHAT_LOGIN) return
+          logins.closeAuthView()
+          void phoneLogins.wxLogin()
         },
       })
     } catch {
