@@ -354,7 +354,7 @@ export function createCoupons({ now }: Env, people: People) {
       const wanted = kind(kindId)
       if (wanted.isReserved && !(wanted.release && now() >= wanted.release.from)) refuse('还未到开抢时间')
       people.check({ id: owner })
-      if (hasReceived(owner, kindId)) refuse(isMonthly(wanted) ? '您本月已领取过该优惠券' : '您已领取过该优惠券')
+      if (hasReceived(owner, kindId)) refuse(isMonthly(wanted) ? '您已领取过该优惠券，下月1日可再领' : '您已领取过该优惠券')
       if (!wanted.left) refuse('来晚了，优惠券已领完')
       if (!isGood(kindId, now(), owner)) refuse('该优惠券已过期')
       if (wanted.left > 0) wanted.left--
