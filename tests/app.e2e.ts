@@ -194,6 +194,18 @@ test('on a laptop with a screen to touch, the mouse swipes', async () => {
     await page.getByRole('button', { name: '查看第2张图' }).click()
     await page.locator('.van-image-preview').click()
     await page.locator('.van-image-preview').waitFor({ state: 'detached' })
+
+    await page.goto(`${app.url}?rows#/pages/index/index`)
+    const row = page.locator('.recommend-strip')
+    await row.locator('img').nth(3).waitFor()
+    await page.getByLabel('关闭').click()
+    const place = (await row.boundingBox())!
+    await page.mouse.move(place.x + 300, place.y + 40)
+    await page.mouse.down()
+    await page.mouse.move(place.x + 100, place.y + 40, { steps: 5 })
+    await page.mouse.up()
+    expect(await row.evaluate(({ scrollLeft }) => scrollLeft)).toBe(200)
+    expect(page.url()).toContain('#/pages/index/index')
   } finally {
     await laptop.close()
   }

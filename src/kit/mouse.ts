@@ -13,7 +13,8 @@ interface Drag {
   /** The row under the mouse, and how far it was scrolled. */
   row?: Element
   left: number
-  moved: boolean
+  /** It has moved something. */
+  taken: boolean
 }
 
 let drag: Drag | undefined
@@ -40,14 +41,15 @@ hear('pointerdown', (event) => {
   if (event.button) return
   const target = event.target as Element
   const row = rowAround(target)
-  drag = { target, x: event.clientX, y: event.clientY, row, left: row?.scrollLeft ?? 0, moved: false }
+  drag = { target, x: event.clientX, y: event.clientY, row, left: row?.scrollLeft ?? 0, taken: false }
   tell('touchstart', drag, event)
 })
 hear('pointermove', (event) => {
   if (!drag || !event.buttons) return
-  drag.moved ||= Math.hypot(event.clientX - drag.x, event.clientY - drag.y) > CLICK
-  if (!tell('touchmove', drag, event) && drag.moved)
-    drag.row?.scrollTo({ left: drag.left + drag.x - event.clientX, behavior: 'instant' })
+  const isTaken = tell('touchmove', drag, event)
+  if (Math.hypot(event.clientX - drag.x, event.clientY - drag.y) < CLICK) return
+  if (!isTaken) drag.row?.scrollTo({ left: drag.left + drag.x - event.clientX, behavior: 'instant' })
+  drag.taken ||= isTaken || (drag.row?.scrollLeft ?? 0) !== drag.left
 })
 for (const [heard, told] of [
   ['pointerup', 'touchend'],
@@ -58,8 +60,8 @@ for (const [heard, told] of [
     const ended = drag
     drag = undefined
     tell(told, ended, event)
-    // A finger that has moved taps nothing.
-    if (!ended.moved) return
+    // What has moved something taps nothing.
+    if (!ended.taken) return
     const stop = (click: Event) => {
       click.stopPropagation()
       click.preventDefault()
@@ -67,6 +69,7 @@ for (const [heard, told] of [
     addEventListener('click', stop, { capture: true, once: true })
     setTimeout(() => removeEventListener('click', stop, { capture: true }))
   })
+
 // Pictures don't come off the page.
 addEventListener('dragstart', (event) => event.preventDefault())
 
