@@ -155,7 +155,7 @@ export function createRequests(world: World, myTurn?: (line: string) => Promise<
       response = refusalOf(failure)
       world.receipts.take()
     }
-    // Whoever has left has nothing any more, and nobody to hear of it.
+    // An account that was just removed keeps no attempts, and hears of nothing.
     const hasLeft = account !== undefined && isRemoved(account)
     if (takes && !hasLeft && !(name in deedKinds))
       console.error(`${name} takes something from people: name it in src/domain/deeds.ts`)
