@@ -7,6 +7,7 @@ const ICONS = new Map<string, string[]>(
       '*M38 18Q66 18 66 42T38 66L22 74L25 62Q12 56 12 42T38 18Z',
       '*M66 44Q86 48 84 64Q83 72 76 76L78 84L66 80Q50 80 46 66M28 36H28.1M48 36H48.1',
     ],
+    alipay: ['M22 30H74M48 14V46M28 46H68Q58 72 22 82M36 56Q50 74 76 82'],
     menu: ['M22 30H74M22 48H74M22 66H74'],
     top: ['M24 16H72M48 82V34M28 52L48 32L68 52'],
     close: ['M28 28L68 68M68 28L28 68'],
@@ -122,7 +123,8 @@ const NEUTRAL = [
 
 /** The colours of "draw-round": white strokes on a glowing button. */
 const BUTTON = ['#ff4544', '#ff8a2a']
-const WECHAT = ['#2bd46f', '#07c160']
+/** Other apps have their own. */
+const APPS: Record<string, string[]> = { wechat: ['#2bd46f', '#07c160'], alipay: ['#4aa3ff', '#1677ff'] }
 /** Tiles for menus, where colours tell subjects apart: "bag-violet". */
 const TILES: Record<string, string[]> = {
   gold: ['#ffc53d', '#ff9326'],
@@ -146,7 +148,7 @@ export function drawIcon(name: string): string {
     return `<path d="${stroke.replace(/^\*+/, '')}"${filled ? ` fill="${colour}" fill-opacity="${opacity}"` : ''}/>`
   })
   const icon = `<g fill="none" stroke="${colour}" stroke-width="6" stroke-linecap="round" stroke-linejoin="round">${shapes.join('')}</g>`
-  const button = () => circle(48, 48, 46, canvas.fade(plain === 'wechat' ? WECHAT : BUTTON), 'stroke="#fff" stroke-width="4"')
+  const button = () => circle(48, 48, 46, canvas.fade(APPS[plain] ?? BUTTON), 'stroke="#fff" stroke-width="4"')
   const tile = TILES[ground] && rect(2, 2, 92, 92, 30, canvas.fade(TILES[ground], 'slant'))
   return canvas.finish(96, 96, ground ? (tile ?? button()) + group('translate(22 21) scale(.54)', icon) : icon)
 }

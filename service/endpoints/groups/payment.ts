@@ -12,11 +12,11 @@ interface PayWay {
   icon: string
 }
 
-const alipay: PayWay = { key: 'app_alipay', name: '支付宝支付', icon: '/img/icon/wallet-active.png' }
+const alipay: PayWay = { key: 'app_alipay', name: '支付宝支付', icon: '/img/icon/alipay-round.png' }
 const ways: PayWay[] = [
-  { key: 'app_wechat', name: '微信支付', icon: '/img/icon/wechat-active.png' },
+  { key: 'app_wechat', name: '微信支付', icon: '/img/icon/wechat-round.png' },
   alipay,
-  { key: 'quick_pay', name: '银行卡支付', icon: '/img/icon/card-active.png' },
+  { key: 'quick_pay', name: '银行卡支付', icon: '/img/icon/card-round.png' },
 ]
 
 /** Whatever has a bill is paid here, in any way; what it was for follows by itself. */
