@@ -39,7 +39,12 @@ export const member = {
       next_consume_upgrade_member: levels[rank + 1],
       next_list: levels
         .slice(rank + 1)
-        .map((level, index) => ({ ...level, gift: benefitText(benefitFor(account, rank + 1 + index)) })),
+        .map((_, index) => benefitFor(account, rank + 1 + index))
+        .map((benefit, index) => ({
+          ...levels[rank + 1 + index],
+          gift: benefitText(benefit),
+          cover_pic: benefitPicture(benefit),
+        })),
       memberImg: { cardBottom: `/img/level-foot/${account.level}.png` },
       is_recharge: 1,
       balance: inYuan(account.purse.beans),
