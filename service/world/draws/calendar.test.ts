@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { DAY, HOUR, localDateTime } from '../../../src/domain/dates'
+import { DAY, HOUR, localDateTime, timeOf } from '../../../src/domain/dates'
 import { openShop, type Shop } from '../../test-shop'
 
 const CLASSIC = 1
@@ -124,4 +124,17 @@ test('boxes that were ordered for later bring back no series that the merchant h
   time.now += DAY
   world.agenda.catchUp()
   expect(world.series).not.toContain(series)
+})
+
+test.each([
+  ['in the evening, by day', [], 1, 12, 8],
+  ['in the evening, while it is open', [], 1, 21, 2],
+  ['at weekends, on a Thursday', [6, 0], 1, 12, 2 * 24 + 8],
+  ['at weekends, on a Sunday night', [6, 0], 4, 23, 5 * 24 + 21],
+])('a series that is drawn %s says how long that lasts', async (_, days, day, hour, hours) => {
+  const { ask, world, time } = openShop()
+  Object.assign(world.series[0], { hours: { days, times: [['20:00', '23:00']] } })
+  time.now = timeOf(2026, 10, day, hour)
+  const { series_data } = await ask('blind_box.boxes', { series_id: CLASSIC })
+  expect(series_data.hours_change).toBe((hours * HOUR) / 1000)
 })

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { DAY, HOUR, localTime, MINUTE } from '@/domain/dates'
+import type { ApiResponse } from '@/domain/api-response'
 import type { BigPrize } from '@/domain/draws/live-record'
 import { drawPages } from '@/domain/draws/series'
 import { phone as device } from '@/kit'
@@ -270,22 +270,18 @@ test('a notice is shown until the person has had enough of it', async () => {
 })
 
 test('a series says both when it can be drawn and when it leaves, and an open page hears that its hours begin', async () => {
-  const untilNextMinute = MINUTE - (Date.now() % MINUTE)
-  const opensAt = Date.now() + untilNextMinute + MINUTE
+  const closed = { opening_hours: '每天 20:00-21:00开抽', hours_change: 1, is_close: 1, end_timestamp: 90_000 }
   const phone = await atBox(series.classic, 1, {
-    // Half a minute is left of the servers' time.
-    ahead: untilNextMinute + MINUTE / 2,
-    world({ lottery }) {
-      const hours = { days: [], times: [[localTime(opensAt), localTime(opensAt + HOUR)] as [string, string]] }
-      Object.assign(
-        lottery.series.find(({ id }) => id === series.classic)!,
-        { hours, closesAt: opensAt + DAY },
-      )
+    behaves: {
+      'blind_box.boxes': (answer: Record<string, any>) => {
+        Object.assign(answer.series_data, closed)
+        return answer as ApiResponse
+      },
     },
   })
-  await phone.sees(/每天 .*开抽 下架倒计时:1天00时00分/)
+  await phone.sees(/每天 20:00-21:00开抽 下架倒计时:1天01时/)
   expect(phone.text()).not.toContain('现货')
-  phone.timeFlies()
+  phone.recovers('blind_box.boxes')
   await phone.sees('现货')
   expect(phone.text()).not.toContain('开抽')
 })
