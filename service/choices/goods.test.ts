@@ -148,6 +148,7 @@ const table: Record<string, () => Promise<void>> = {
   重量: shown({ weight: '250' }, { attr: [{ weight: 250 }] }),
   起购数量: async () => {
     const { ask, goods, order, page, set } = openShelf()
+    expect(await set({ min_number: '999999' })).toBe('起购数量不能大于库存')
     await set({ min_number: '2', unit: '盒' })
     expect([(await page()).min_number, await order(), await order(2)]).toEqual([2, '该商品2盒起购', '提交成功'])
     // Of a flash sale everybody has one.

@@ -35,6 +35,10 @@ test('a goods gets other options, prices, words and coupons, and buyers find the
   await phone.type(/售价$/, '66')
   await phone.type(/库存$/, '8')
   await phone.tap('确定')
+  await phone.type('售价 图案：流星', '0.001')
+  await phone.tap('保存')
+  await phone.sees('请完善规格明细')
+  await phone.type('售价 图案：流星', ' 66 ')
   await phone.tap('保存')
   await phone.arrives(pages('goods-attr'))
   await phone.sees('已设置')
@@ -96,4 +100,21 @@ test('what was typed and chosen is still there when the app was begun anew on th
   await phone.sees('保存成功')
   const goods = phone.world.goods.mall.byId(Number(storage.goods_form.id))
   expect(goods).toMatchObject({ subtitle: '新的副标题', attrGroups: [{ attr_group_name: '图案' }] })
+})
+
+test('pictures stand in the order in which they were chosen, however long each takes: the first is the cover', async () => {
+  const phone = await visit(pages('add-goods'), { as: 'owner' })
+  phone.hasPhotos(300)
+  const answer = phone.holds('upload.file', 1)
+  for (const count of [1, 2]) {
+    await phone.tap('添加商品图片')
+    await phone.until(() => phone.asked('upload.file').length === count)
+  }
+  // By then the second one is there.
+  setTimeout(answer, 500)
+  const shown = () => [...phone.element.querySelectorAll<HTMLImageElement>('.desk-pictures img')].map(({ src }) => src)
+  await phone.until(() => shown().length === 2)
+  // The first has reached the servers last.
+  const [second, first] = [...phone.world.uploads.keys()].slice(-2)
+  expect(shown()).toEqual([first, second].map((address) => expect.stringContaining(address)))
 })
