@@ -199,6 +199,7 @@ test('on a laptop with a screen to touch, the mouse swipes', async () => {
     const row = page.locator('.recommend-strip')
     await row.locator('img').nth(3).waitFor()
     await page.getByLabel('关闭').click()
+    await page.locator('.phone-screen:not(.phone-screen--resting)').waitFor()
     const place = (await row.boundingBox())!
     await page.mouse.move(place.x + 300, place.y + 40)
     await page.mouse.down()
