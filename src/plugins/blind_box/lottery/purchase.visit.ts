@@ -466,5 +466,5 @@ test('once the chosen coupon has ended, no other that has ended is promised', as
   for (const coupon of coupons.of(newcomer.id)) coupon.end = Date.now() - 1
   await pay(phone, '54.00')
   await phone.sees('该优惠券不可用于本次购买，请重新选择')
-  await phone.sees(/优惠券 (请选择|暂无可用) >/)
+  await phone.sees('优惠券 暂无可用 >')
 })
