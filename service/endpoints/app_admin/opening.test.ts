@@ -53,3 +53,10 @@ test.each([
   const { msg } = await ask('mch.order_preview', { form_data: JSON.stringify({ list }) }, { as: me })
   expect(msg.includes('商家已打烊')).toBe(is_open === 2)
 })
+
+test('a mall that has hours has at least one', async () => {
+  const { ask, other: owner } = openShop()
+  const { edition } = (await ask('app_admin.open_time_edit', {}, { as: owner, method: 'GET' })).data.detail
+  const form = JSON.stringify({ is_open: '1', type: 2, time_quantum: [], edition })
+  expect((await ask('app_admin.open_time_edit', { form }, { as: owner })).msg).toBe('请添加时间段')
+})

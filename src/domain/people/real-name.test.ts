@@ -8,6 +8,8 @@ test.each([
   [born('19990228'), true],
   [born('19990229'), true],
   [born('20001231'), true],
+  [born('19990131'), true],
+  [born('19990630'), true],
   [born('19991301'), false],
   [born('19990431'), false],
   [born('18991231'), false],

@@ -82,6 +82,19 @@ test.each([
   expect([phone.orders().length, phone.me.purse.beans]).toEqual([0, purses.beans])
 })
 
+test('a coupon that was spent on another phone is no longer chosen after the refusal', async () => {
+  const phone = await checkout({ beans: 9000, cash: 5000 })
+  await phone.tap(/^使用优惠券/)
+  await phone.tapOn('.coupon-picker label')
+  await phone.sees(/-￥\d/)
+  const { coupons } = phone.world
+  for (const { id } of coupons.of(phone.me.id)) coupons.take(phone.me.id, id, 'elsewhere')
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.misses(/-￥\d/)
+  expect(phone.orders()).toEqual([])
+})
+
 test('a price that has changed is shown, and bought at with the next confirm', async () => {
   const phone = await checkout({ beans: 9000, cash: 0 }, '24.00')
   await phone.tap('确认订单')

@@ -81,6 +81,15 @@ test.each([
   expect(await lastList(phone, 2)).toMatchObject({ sort: '' })
 })
 
+test.each([
+  [1, 'category_one'],
+  [2, 'category_two'],
+])('a search in a category of level %d names it as %s', async (categoryType, level) => {
+  const phone = await visit(linkTo('/plugins/jingdong/search/index', { category_id: 9001, categoryType }))
+  await phone.until(() => lists(phone).length)
+  expect(lists(phone)[0]).toMatchObject({ [level]: '9001' })
+})
+
 test('searches and viewed goods belong to the person, who can clear them', async () => {
   const phone = await visit('/plugins/jingdong/searchHistory/searchHistory', { as: 'collector' })
   await phone.tap('积木')
