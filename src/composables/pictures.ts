@@ -25,8 +25,8 @@ export interface AttachedPictures {
   most: number
   /** As they were chosen. */
   all: AttachedPicture[]
-  /** The addresses of those that are there, as they arrived. */
-  urls: string[]
+  /** The addresses of those that are there, as they were chosen. */
+  readonly urls: string[]
   /** The person chooses some: they are on their way at once. */
   add(): Promise<void>
   retry(picture: AttachedPicture): void
@@ -88,7 +88,6 @@ export function createPictures(life: Life, most: number, mostPoints?: number): A
       const url = await send(picture.path, { onProgress, signal: breaker.signal })
       if (!list.all.includes(picture)) return
       Object.assign(picture, { url, state: 'sent' })
-      list.urls.push(url)
     } catch (failure) {
       if (!list.all.includes(picture)) return phone.files.drop(picture.path)
       picture.state = 'failed'
@@ -113,7 +112,9 @@ export function createPictures(life: Life, most: number, mostPoints?: number): A
   const list: AttachedPictures = reactive({
     most,
     all: [] as AttachedPicture[],
-    urls: [] as string[],
+    get urls(): string[] {
+      return list.all.flatMap(({ url }) => url || [])
+    },
     async add() {
       if (!loginFirst()) return
       const paths = await phone.files.chooseImage({ count: most - list.all.length }).catch(() => [])
@@ -127,7 +128,6 @@ export function createPictures(life: Life, most: number, mostPoints?: number): A
     },
     remove(picture: AttachedPicture) {
       list.all = list.all.filter((other) => other !== picture)
-      list.urls = list.urls.filter((url) => url !== picture.url)
       forget(picture)
     },
     async arrive() {

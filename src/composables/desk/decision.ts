@@ -1,4 +1,4 @@
-import { markRaw, reactive } from 'vue'
+import { markRaw, reactive, watch } from 'vue'
 import { tell, useAction, type ActionOptions } from '@/composables/asking/action'
 import type { PreparedRequest } from '@/core/asking/prepared'
 import type { ApiResponse } from '@/domain/api-response'
@@ -23,6 +23,8 @@ export interface Question {
   act?: (record: DeskRecord) => Promise<boolean>
   /** It was done. */
   done?: (answer: ApiResponse | undefined, record: DeskRecord) => unknown
+  /** Whether there is still something to decide. The dialog goes by itself once somebody else has done it. */
+  stands?: () => boolean
   /** The servers refuse: what stands on the page may be out of date. */
   refused?: () => unknown
   /** It is left without a yes. */
@@ -70,5 +72,9 @@ export function useDecision({ mask = '' }: Pick<ActionOptions, 'mask'> = {}): De
       void decision.question.left?.()
     },
   })
+  watch(
+    () => decision.open && decision.question.stands?.() === false,
+    (isOver) => isOver && decision.no(),
+  )
   return decision
 }

@@ -127,6 +127,24 @@ test('a picture that is taken out on its way holds nothing up', async () => {
   expect(phone.asked('question.submit')[0].img_url).toBe('')
 })
 
+test('pictures go in the order in which they were chosen, whichever is there first', async () => {
+  const phone = await visit(FORM, { as: 'collector' })
+  await phone.type('问题描述', '先后顺序不要乱')
+  phone.hasPhotos(300)
+  const release = phone.holds('upload.file', 1)
+  await phone.tap('添加图片')
+  await phone.sees('50%')
+  await phone.tap('添加图片')
+  await phone.until(() => phone.world.uploads.size)
+  release()
+  await phone.until(() => phone.world.uploads.size === 2)
+  await phone.tap('提交反馈')
+  await phone.tap('确定')
+  await phone.sees('提交成功')
+  const arrived = [...phone.world.uploads.keys()]
+  expect(phone.asked('question.submit')[0].img_url).toBe(arrived.reverse().join())
+})
+
 test('a login that ends while somebody fills the form in leads back to what they have written', async () => {
   const phone = await visit(FORM, { as: 'collector' })
   const logsInAgain = async () => {

@@ -53,8 +53,8 @@ test('a no that comes after a colleague’s yes is told, and takes nothing back:
   await phone.tap('确认')
   await phone.sees('该申请已被处理，请刷新列表')
   expect(first.state).toBe(1)
+  await phone.misses('拒绝申请')
   // Whoever sees the yes can still take it back.
-  await phone.tap('取消')
   await phone.tap('待打款')
   await phone.tap('拒绝')
   await phone.tap('确认')
