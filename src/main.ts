@@ -1,5 +1,4 @@
 import { followWidth, isPhone, standsInItself } from './kit/outer-window'
-import { siteinfo } from './siteinfo'
 
 const NOT_HERE = '请在浏览器中直接打开vexo购'
 
@@ -24,5 +23,3 @@ if (element)
     console.error(error)
     offerNewStart()
   })
-
-if (import.meta.env.DEV) console.info(`vexo购 ${siteinfo.version}`)

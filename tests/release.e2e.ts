@@ -325,6 +325,10 @@ test(
     const before = await readFile(join(site, 'index.html'), 'utf8')
     const last = await open()
     const next = await builtApp({ ...process.env, ...settings, VITE_IMAGE_HOST: `${IMAGES}/img/./` })
+    // What hasn't changed stays with the phones. Names with a "-" belong to the copies for old ones, and to the first script.
+    const kept = await readdir(join(site, 'assets'))
+    const fetched = (await readdir(join(next, 'app/assets'))).filter((name) => !name.includes('-') && !kept.includes(name))
+    expect(fetched.length).toBeLessThan(5)
     await cp(join(next, 'app'), site, { recursive: true })
     expect(await readFile(join(site, 'index.html'), 'utf8')).not.toBe(before)
     const fresh = await open()
