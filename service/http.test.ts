@@ -9,9 +9,9 @@ import { photograph } from './test-shop'
 const open: Server[] = []
 afterEach(() => open.splice(0).forEach((server) => server.closeAllConnections() ?? server.close()))
 
-async function openShop() {
+async function openShop(find?: () => Promise<Response>) {
   const service = createService()
-  const answer = answerWith(async (request) => service.fetch(request))
+  const answer = answerWith(async (request) => (find ? find() : service.fetch(request)))
   const server = createPatientServer((incoming, outgoing) => void answer(incoming, outgoing, () => outgoing.end()))
   openLiveChannel(server, async () => service)
   open.push(server)
@@ -47,4 +47,22 @@ test('large pictures wait for whoever reads them, without a copy for each', asyn
   const seen = new Uint8Array(await (await fetch(url + address)).arrayBuffer())
   expect(process.memoryUsage().arrayBuffers - before).toBeLessThan(100_000_000)
   expect(Buffer.compare(seen, content)).toBe(0)
+})
+
+test('whoever leaves before their answer comes takes no room from the others', async () => {
+  const answers: (() => void)[] = []
+  const { line, url } = await openShop(async () => {
+    await new Promise<void>((done) => answers.push(done))
+    return new Response('a'.repeat(9_000_000), { headers: { 'Content-Type': 'text/plain' } })
+  })
+  for (let count = 1; count < 5; count++) {
+    const leaver = line()
+    leaver.write(question('/'))
+    await expect.poll(() => answers.length).toBe(count)
+    leaver.destroy()
+  }
+  const stays = fetch(url)
+  await expect.poll(() => answers.length).toBe(5)
+  for (const done of answers) done()
+  expect((await (await stays).text()).length).toBe(9_000_000)
 })

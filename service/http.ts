@@ -4,7 +4,7 @@ import { PassThrough, Readable, pipeline } from 'node:stream'
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import { WebSocketServer } from 'ws'
-import { MINUTE, SECOND } from '../src/domain/dates.ts'
+import { MINUTE } from '../src/domain/dates.ts'
 import type { Service } from './index'
 import { lineOf } from './line.ts'
 
@@ -26,8 +26,6 @@ const MOST_UNREAD = 32 * 1024 * 1024
 const TOO_MANY = 1013
 /** The web's own rules allow no `Request` with these. */
 const barred = ['TRACE', 'TRACK']
-/** Whoever is still sending when the answer is there needs a moment to see it. */
-const LINGER = 2 * SECOND
 
 /** What comes in, on a way of its own: whoever has read enough of it leaves the line open for the answer. */
 function bodyOf(incoming: IncomingMessage): ReadableStream {
@@ -36,12 +34,10 @@ function bodyOf(incoming: IncomingMessage): ReadableStream {
   return Readable.toWeb(heard) as ReadableStream
 }
 
-/** The rest of what nobody has read flows by, so that the line can be used again; if there is no end to it, the line is cut. */
+/** The rest of what nobody has read flows by: browsers look at the answer when they have sent everything. Node cuts who never ends. */
 function hearOut(incoming: IncomingMessage): void {
-  const { socket } = incoming
   incoming.unpipe()
   incoming.resume()
-  setTimeout(() => incoming.complete || socket.destroy(), LINGER).unref()
 }
 
 /** Throws where nobody can tell what is asked for. */
@@ -66,6 +62,8 @@ function toRequest(incoming: IncomingMessage, signal: AbortSignal): Request {
 function holders(most: number) {
   const held = new Map<string, number>()
   return (socket: Socket, one: { on(event: 'close', listener: () => void): unknown }, weight = 1): boolean => {
+    // Whoever has left holds nothing, and nothing would close any more.
+    if (socket.destroyed) return false
     const line = lineOf(socket.remoteAddress ?? '')
     const add = (change: number) => {
       const sum = (held.get(line) ?? 0) + change
@@ -170,15 +168,16 @@ const asking = new WeakSet<Socket>()
 
 /**
  * Browsers ask for the next thing when they have the last. Node takes in thousands of requests at once, and keeps all answers for
- * whoever never reads them. It stops only at one that wants to leave HTTP, so that's what a request out of turn is taken for.
+ * whoever never reads them: who asks out of turn is cut.
  */
 class Asked extends IncomingMessage {
-  readonly isOutOfTurn: boolean
-
   constructor(socket: Socket) {
     super(socket)
-    this.isOutOfTurn = asking.has(socket)
-    if (this.isOutOfTurn) Object.defineProperty(this, 'upgrade', { get: () => true, set() {} })
+    if (asking.has(socket)) {
+      socket.destroy()
+      // Node 20 works through the rest all the same, unless it's for somebody who wants to leave HTTP.
+      Object.defineProperty(this, 'upgrade', { get: () => true, set() {} })
+    }
     asking.add(socket)
   }
 }
@@ -204,7 +203,7 @@ export function openLiveChannel(server: Pick<Server, 'on' | 'listenerCount'> | n
   const mayListen = holders(MOST_PHONES)
   server?.on('upgrade', async (request, stream, head) => {
     stream.on('error', () => stream.destroy())
-    if (request instanceof Asked && request.isOutOfTurn) return stream.destroy()
+    if (stream.destroyed) return
     if (request.url !== LIVE_CHANNEL) {
       // The workshop has a channel of its own.
       if (server.listenerCount('upgrade') === 1) stream.end('HTTP/1.1 404 Not Found\r\n\r\n')
