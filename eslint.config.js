@@ -53,6 +53,12 @@ export default typescript.config(
     },
   },
   {
+    // What is left running on purpose says so with `void`.
+    files: ['**/*.ts'],
+    languageOptions: { parserOptions: { project: true } },
+    rules: { '@typescript-eslint/no-floating-promises': 'error' },
+  },
+  {
     plugins: { house: { rules: { rooms, watchers, 'import-order': importOrder } } },
     rules: {
       'house/rooms': 'error',

@@ -49,7 +49,7 @@ export interface Call<Sent = {}> extends Fields<Sent> {
  * The type is that of a method: each may name fields of its own.
  */
 export type Handler = { handle(call: Call): unknown }['handle']
-export type Handlers<_Group extends string = string> = Record<string, Handler>
+export type Handlers = Record<string, Handler>
 
 const marked = new WeakSet<object>()
 

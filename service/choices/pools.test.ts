@@ -203,7 +203,7 @@ async function expectBoxes(send: (stall: ReturnType<typeof openStall>) => Promis
   expect((await send(stall)).msg).toMatch(/^已/)
   for (const boxes of later) {
     expect([series.boxes - before, (await page()).series_data.status]).toEqual([boxes, boxes ? 1 : 3])
-    pass(DAY)
+    await pass(DAY)
   }
   const endless = openStall(ENDLESS)
   expect((await send(endless)).msg).toContain('保存并生成箱子列表')

@@ -123,7 +123,7 @@ export const advancement = {
     agree(world.advancements.quote(me(), target, pieces).total)
     return { num: world.advancements.advance(me(), target, pieces, { account, to }).num, type: target.kind }
   },
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers
 
 const PAGE_SIZE = 10
 
@@ -151,12 +151,12 @@ export const partnerAdvancement = {
       created_at: localDateTime(record.at),
     }))
   },
-} satisfies Handlers<'jd'>
+} satisfies Handlers
 
 export const advancementMaterials = {
   get_advance_bag: (call: Call<{ advance_id: Value; detail_id: Value }>) =>
     materialsFor(call, call.world.advancements.find(call.number('advance_id'), call.number('detail_id'))),
-} satisfies Handlers<'disassemble_cards'>
+} satisfies Handlers
 
 export const advancementRecords = {
   advance_exchange_log(call: Call<{ month: Value; page: Value; type: Value }>) {
@@ -174,4 +174,4 @@ export const advancementRecords = {
       })),
     }
   },
-} satisfies Handlers<'newHome'>
+} satisfies Handlers

@@ -41,4 +41,4 @@ export const alipayVouchers = {
       },
     }
   },
-} satisfies Handlers<'new_order'>
+} satisfies Handlers

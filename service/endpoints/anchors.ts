@@ -11,4 +11,4 @@ export const anchors = {
     world.anchors.bind(me(), text('code'))
     return answer({ msg: '绑定成功，优惠券已放入“我的优惠券”' })
   },
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers

@@ -59,7 +59,7 @@ export const marketCart = {
     world.carts.remove(me().id, () => true)
     return answer({ msg: '购物车已清空' })
   },
-} satisfies Handlers<'vexo_shopping_market'>
+} satisfies Handlers
 
 const partnerLines = (call: Call): PartnerLine[] =>
   call.world.partner.carts.of(call.me().id).map((line) => ({
@@ -86,10 +86,10 @@ export const partnerCart = {
     for (const { sku, count } of lines) if (isTouched(sku) && count >= 1) carts.setStyle(userId, sku, count)
     return partnerLines(call)
   },
-} satisfies Handlers<'jd'>
+} satisfies Handlers
 
 /** What bringing the partner's goods will cost, as far as their price and number tell. */
 export const partnerFreight = {
   jdFreightCalculation: ({ cents, number }: Call<{ num: Value; price: Value }>) =>
     inYuan(freightFor('partner', cents('price'), number('num', 1))),
-} satisfies Handlers<'question'>
+} satisfies Handlers

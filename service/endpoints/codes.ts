@@ -21,4 +21,4 @@ export const codes = {
     const { name, num } = world.codes.redeem(me(), text('code'))
     return answer({ msg: `兑换成功，获得${name} * ${num}` })
   },
-} satisfies Handlers<'new_integral'>
+} satisfies Handlers

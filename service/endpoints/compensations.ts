@@ -29,4 +29,4 @@ export const compensations = {
     const found = world.compensations.of(me()).filter(({ at, state }) => isWithin(at, month) && (!wanted || state === wanted))
     return { list: pageOf(found, number('page', 1)).rows.map(record) }
   },
-} satisfies Handlers<'user'>
+} satisfies Handlers

@@ -58,4 +58,4 @@ export const partnerDispatch = {
     dispatch.request(me(), sales.of(me(), 'partner').slice(0, 1), to)
     return answer({ msg: SENT })
   },
-} satisfies Handlers<'jd'>
+} satisfies Handlers

@@ -71,4 +71,4 @@ export const cardOrders = {
     call.world.parcels.receive(orderIn(call))
     return answer({ msg: '已确认收货' })
   },
-} satisfies Handlers<'card'>
+} satisfies Handlers

@@ -57,7 +57,7 @@ export const helpCentre = {
     const { subject, text, pictures, mobile } = call.world.feedback.own(call.me(), call.number('log_id'))
     return { user_info: personOf(call), detail: { category_name: subject, content: text, img_url: pictures, mobile } }
   },
-} satisfies Handlers<'question'>
+} satisfies Handlers
 
 /** Whom to ask. */
 export const kefu = ({ world }: Call) =>

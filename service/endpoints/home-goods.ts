@@ -44,4 +44,4 @@ export const homeGoods = {
   },
   goodsSeries: channel,
   goodsInfoV2: channel,
-} satisfies Handlers<'newHome'>
+} satisfies Handlers

@@ -45,4 +45,4 @@ export const homeSearch = {
     if (by) entries.sort((one, other) => way * (by(one) - by(other)))
     return pageOf(entries, number('page', 1)).rows.map(({ record }) => record)
   },
-} satisfies Handlers<'newHome'>
+} satisfies Handlers

@@ -164,4 +164,4 @@ export const marketCheckout = {
   },
 
   order_result: paymentResult,
-} satisfies Handlers<'vexo_shopping_market'>
+} satisfies Handlers

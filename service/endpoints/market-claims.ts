@@ -70,7 +70,7 @@ export const marketClaims = {
     return answer({ msg: '已取消申请' })
   },
   refund_express: sendBack,
-} satisfies Handlers<'vexo_shopping_market'>
+} satisfies Handlers
 
 /** Somebody has sent the goods back, and tells how. */
 export function sendBack(call: Call<ReturnForm>) {

@@ -66,4 +66,4 @@ export const marketGoods = {
   allTotalNum: (call: Call<{ cate_id?: Value; goods_id: Value }>) => company(call).length,
   allGoods: (call: Call<{ goods_id: Value; limit: Value; page: Value; cate_id?: Value }>) =>
     marketPage(call, company(call), marketOffer),
-} satisfies Handlers<'vexo_shopping_market'>
+} satisfies Handlers

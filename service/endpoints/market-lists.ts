@@ -169,4 +169,4 @@ export const marketLists = {
   },
   cateGoodsList: (call: Call<{ cate_id: Value; limit: Value; page: Value; price?: Value; sales?: Value }>) =>
     marketPage(call, ordered(call, lyingIn(call, call.number('cate_id'))), item),
-} satisfies Handlers<'vexo_shopping_market'>
+} satisfies Handlers

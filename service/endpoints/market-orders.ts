@@ -36,4 +36,4 @@ export const marketOrders = {
     call.world.parcels.receive(forAction(call, 'receive'))
     return answer({ msg: '已确认收货' })
   },
-} satisfies Handlers<'vexo_shopping_market'>
+} satisfies Handlers

@@ -184,4 +184,4 @@ export const memberCards = {
   monthlyAutoSend({ world, account }) {
     if (account) world.memberCards.send(account)
   },
-} satisfies Handlers<'question'>
+} satisfies Handlers

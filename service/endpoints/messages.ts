@@ -38,4 +38,4 @@ export const messages = {
       end_time: localDateTime(end),
       couponInfo: couponRecord(kind),
     })),
-} satisfies Handlers<'new_integral'>
+} satisfies Handlers

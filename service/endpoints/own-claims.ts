@@ -80,4 +80,4 @@ export const ownClaims = {
     return answer({ msg: '已撤销申请' })
   },
   refund_express: sendBack,
-} satisfies Handlers<'order'>
+} satisfies Handlers

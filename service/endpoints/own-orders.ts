@@ -59,7 +59,7 @@ export const ownOrderLists = {
     const own = order?.seller === 'market' && order.person === me() ? order : ownIn(call)
     return { detail: ownOrderDetail(own, call.world.now()), result: isShipment(own) ? null : payResult(call.world, own) }
   },
-} satisfies Handlers<'new_order'>
+} satisfies Handlers
 
 export const ownOrderActions = {
   confirm(call: Call<{ id: Value }>) {
@@ -77,7 +77,7 @@ export const ownOrderActions = {
     if (method === 'POST') world.parcels.handOver(order)
     return { detail: ownOrderDetail(order, world.now()) }
   },
-} satisfies Handlers<'order'>
+} satisfies Handlers
 
 /** How many orders wait for what. */
 export function overview({ world, me }: Call) {

@@ -27,7 +27,7 @@ export const partnerCheckout = {
     sales.order(me(), wish)
     return answer({ msg: '支付成功' })
   },
-} satisfies Handlers<'jd'>
+} satisfies Handlers
 
 /** What is missing for free freight, by the worth of the goods. */
 export const freightPrompt = {
@@ -36,4 +36,4 @@ export const freightPrompt = {
     const missing = Math.max(0, freeFrom - cents('price'))
     return { prompt: missing ? inYuan(missing) : 0, freight: inYuan(freeFrom) }
   },
-} satisfies Handlers<'question'>
+} satisfies Handlers

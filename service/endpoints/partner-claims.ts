@@ -123,4 +123,4 @@ export const partnerClaims = {
     call.world.claims.withdraw(claim ?? refuse('售后申请不存在'))
     return answer({ msg: '售后申请已取消' })
   },
-} satisfies Handlers<'jd'>
+} satisfies Handlers

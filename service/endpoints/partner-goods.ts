@@ -78,4 +78,4 @@ export const partnerGoods = {
         if (!found) return []
         return { sku_id: sku, is_sell: isReached(found.goods, number('province_id'), 'partner'), in_stock: found.style.stock > 0 }
       }),
-} satisfies Handlers<'jd'>
+} satisfies Handlers

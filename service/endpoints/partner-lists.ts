@@ -133,4 +133,4 @@ export const partnerLists = {
     world.goods.partner.tracesOf(me().id).viewed.clear()
     return answer({ msg: '已清空浏览记录' })
   },
-} satisfies Handlers<'jd'>
+} satisfies Handlers

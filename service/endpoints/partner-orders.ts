@@ -36,4 +36,4 @@ export const partnerOrders = {
     const order = me().isAdmin ? world.sales.find(text('order_sn')) : orderIn(call)
     return partnerParcels(order ?? refuse('订单不存在'), world.now())
   },
-} satisfies Handlers<'jd'>
+} satisfies Handlers

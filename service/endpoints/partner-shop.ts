@@ -56,4 +56,4 @@ export const partnerShopCheckout = {
     return due(call, order, sales.change(order, termsIn(call)))
   },
   result: paymentResult,
-} satisfies Handlers<'newHome'>
+} satisfies Handlers

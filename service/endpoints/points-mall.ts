@@ -136,7 +136,7 @@ export const pointsMall = {
     take(call, offerIn(call, 'prop'))
     return answer({ msg: '兑换成功，道具卡可在抽赏时使用' })
   },
-} satisfies Handlers<'integral_mall'>
+} satisfies Handlers
 
 /** Takes an offer at the price that was shown, or refuses. */
 function take({ world, me, agree }: Call, offer: Offer): void {
@@ -228,4 +228,4 @@ export const pointsCounter = {
     const { rows, pages } = pageOf(lines, number('page', 1), number('limit', 10))
     return { data: rows, last_page: Math.max(1, pages) }
   },
-} satisfies Handlers<'new_integral'>
+} satisfies Handlers

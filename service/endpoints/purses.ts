@@ -37,7 +37,7 @@ export const wallet = {
   check_quick_bind: ({ world, me }) => ({
     user_card_list: world.bankCards.of(me()).map(({ id, bank, tail }) => ({ id, bank_name: bank, card_id: tail })),
   }),
-} satisfies Handlers<'new_recharge'>
+} satisfies Handlers
 
 export const balance = {
   log_detail(call: Call<{ id: Value }>) {
@@ -57,7 +57,7 @@ export const balance = {
     const { record, moved } = movement(entry)
     return { detail: { ...record, amount: moved, ...origin(entry) } }
   },
-} satisfies Handlers<'balance'>
+} satisfies Handlers
 
 /** A movement of the cash purse. */
 export function cashDetail(call: Call<{ id: Value }>) {
@@ -128,7 +128,7 @@ export const points = {
     world.trades.withdraw(me(), number('id'))
     return answer({ msg: '已撤销交易请求，积分已退回' })
   },
-} satisfies Handlers<'integral_mall'>
+} satisfies Handlers
 
 /** Strangers and newcomers hear nothing of it. */
 export function convertInfo({ world, account }: Call<{ type?: Value }>) {

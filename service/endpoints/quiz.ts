@@ -80,4 +80,4 @@ export const quiz = {
     const { score, answered } = call.world.quiz.end(own(call))
     return { score, num: answered }
   },
-} satisfies Handlers<'new_integral'>
+} satisfies Handlers

@@ -56,4 +56,4 @@ export const releaseCalendar = {
       .map((one) => ({ id: one.id, name: one.name, price: inYuan(marketPrice(one, call.account)), pic: one.cover }))
     return pageOf<FoundEntry>([...series, ...goods], call.number('page', 1)).rows
   },
-} satisfies Handlers<'newHome'>
+} satisfies Handlers

@@ -46,4 +46,4 @@ export const saleCheckout = {
     })
     return answer({ msg: '抢购成功' })
   },
-} satisfies Handlers<'panicBuying'>
+} satisfies Handlers

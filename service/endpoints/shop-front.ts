@@ -164,7 +164,7 @@ export const frontCategories = {
       ],
     }
   },
-} satisfies Handlers<'newHome'>
+} satisfies Handlers
 
 export const frontGoods = {
   advance_list(
@@ -194,4 +194,4 @@ export const frontGoods = {
       buyNumberLimit: world.advancements.limitOf(number('cats_id')),
     }
   },
-} satisfies Handlers<'disassemble_cards'>
+} satisfies Handlers

@@ -41,7 +41,7 @@ export const store = {
     }
     return { list }
   },
-} satisfies Handlers<'store'>
+} satisfies Handlers
 
 export function delivery() {
   const { latitude, longitude, address, contact_way, range } = shop

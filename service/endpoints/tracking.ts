@@ -45,7 +45,7 @@ export const tracking = {
     const isNamed = text('mobile') ? text('mobile') === mobile : text('customer_name') === name
     return { order: named(found, express, express_no), express: isNamed ? way(call, found) : '' }
   },
-} satisfies Handlers<'question'>
+} satisfies Handlers
 
 export const couriers = {
   fd_express(call: Call<{ customer_name: Value; express: Value; express_no: Value }>) {
@@ -83,4 +83,4 @@ export const couriers = {
       },
     }
   },
-} satisfies Handlers<'order'>
+} satisfies Handlers

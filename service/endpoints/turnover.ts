@@ -71,4 +71,4 @@ export const turnover = {
       },
     }
   },
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers

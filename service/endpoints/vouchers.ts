@@ -9,4 +9,4 @@ const { order_preview, order_submit } = checkoutOfWins(({ world }, { text }) => 
 })
 
 /** Goods that a scanned print stands for. */
-export const exchange = { exchange_preview: order_preview, exchange_submit: order_submit } satisfies Handlers<'exchange'>
+export const exchange = { exchange_preview: order_preview, exchange_submit: order_submit } satisfies Handlers

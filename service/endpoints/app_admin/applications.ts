@@ -115,4 +115,4 @@ export const applications = {
     )
     return answer({ msg: `${applicationNames[application.type]}申请已${state === applicationStates.passed ? '通过' : '拒绝'}` })
   },
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

@@ -169,4 +169,4 @@ export const boardLists = {
       },
     }
   },
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

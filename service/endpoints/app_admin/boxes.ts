@@ -110,4 +110,4 @@ export const boxes = {
     const found = world.lottery.boxes.goods().filter(({ id, name }) => String(id).startsWith(words) || isNamed(name))
     return { list: found.slice(0, SEARCHED).map(({ id, name }) => ({ name, goods_id: id })) }
   },
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

@@ -75,4 +75,4 @@ export const cash = {
     call.world.cashOuts.pay(cashOutIn(call))
     return answer({ msg: '已确认线下打款' })
   },
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

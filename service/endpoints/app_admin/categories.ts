@@ -112,7 +112,7 @@ export const merchantCategories = {
   mch_cat: (call: Call<{ mch_id: Value }>) => ({ list: nodesWithin(merchantIn(call)) }),
   mch_cat_edit: (call: Call<{ id?: Value; form?: Value; mch_id: Value }>) => edit(call, merchantIn(call)),
   mch_cat_destroy: (call: Call<{ id: Value; mch_id: Value }>) => destroy(call, merchantIn(call)),
-} satisfies Handlers<'mch'>
+} satisfies Handlers
 
 export const categories = {
   cat: merchantCategories.cat,
@@ -131,4 +131,4 @@ export const categories = {
       diy: [],
     },
   }),
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

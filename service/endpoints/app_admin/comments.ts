@@ -59,4 +59,4 @@ export const comments = {
     )
     return answer({ msg: '保存成功' })
   },
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

@@ -147,4 +147,4 @@ export const figures = {
     for (let day = since; day < until; day = dayStart(day, 1)) list.push(row(localDate(day), day, dayStart(day, 1)))
     return { list }
   },
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

@@ -69,4 +69,4 @@ export const goods = {
       .filter(({ id, isReserved }) => !isReserved && world.coupons.isGood(id))
       .map(({ id, name }) => ({ id, name })),
   }),
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

@@ -34,4 +34,4 @@ export const app_admin = {
   ...opening,
   ...setting,
   ...applications,
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

@@ -101,4 +101,4 @@ export const messages = {
     const rows = rowsOf(all, (one) => 'order' in one || one.count > 0, page)
     return { list: rows.map((one) => ('order' in one ? ordered(one.order) : drawn(world, one))) }
   },
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

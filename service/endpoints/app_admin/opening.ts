@@ -39,4 +39,4 @@ export const opening = {
     )
     return answer({ msg: '保存成功' })
   },
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

@@ -141,4 +141,4 @@ export const orders = {
     claims.agree(claim, { answer: text('content').trim(), most })
     return answer({ msg: claim.state === 'done' ? '已退款' : '已同意，等待买家寄回商品' })
   },
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

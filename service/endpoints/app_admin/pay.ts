@@ -32,4 +32,4 @@ export const pay = {
     )
     return answer({ msg: '保存成功' })
   },
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

@@ -134,4 +134,4 @@ export const series = {
     world.lottery.pools.order({ kind: daily ? 'daily' : 'replacement', series: one, at, boxes })
     return answer({ msg: daily ? `已设置每日补箱，每天${time}补${boxes}箱` : `已设置预补箱，届时补${boxes}箱` })
   },
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

@@ -14,4 +14,4 @@ export const setting = {
     editions.save(EDITION, text('edition'), () => changeMallSetting(settings, sent))
     return answer({ msg: '保存成功' })
   },
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

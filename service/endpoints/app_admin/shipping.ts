@@ -122,4 +122,4 @@ export const shipping = {
     )
     return answer({ msg: '修改成功' })
   },
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

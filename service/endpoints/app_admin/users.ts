@@ -53,4 +53,4 @@ export const users = {
     })
     return answer({ msg: takes ? '扣除成功' : '充值成功' })
   },
-} satisfies Handlers<'app_admin'>
+} satisfies Handlers

@@ -173,4 +173,4 @@ export const bag = {
     const status = { open: PENDING, sent: PAID, failed: FAILED }[state]
     return { status, token: shipments.token(call.me()) }
   },
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers

@@ -166,4 +166,4 @@ export const boxes = {
       win_loss_kinds: pool.map((prize) => prizeTier(prize, playId, { refresh_probability: percent(prize.count / sum) })),
     }
   },
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers

@@ -82,4 +82,4 @@ export const collections = {
       })),
     }
   },
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers

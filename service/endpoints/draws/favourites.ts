@@ -46,4 +46,4 @@ export const favourites = {
       surplus_num: box.remain,
     }))
   },
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers

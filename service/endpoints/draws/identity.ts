@@ -9,4 +9,4 @@ export const identity = {
   identity_card_insert({ world, me, text }: Call<{ account: Value; identity_card: Value; real_name: Value }>) {
     world.identities.prove(me(), text('real_name'), text('identity_card').toUpperCase())
   },
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers

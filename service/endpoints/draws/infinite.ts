@@ -27,4 +27,4 @@ export const infinite = {
     const nobody = { rank: 0, avatar: account?.avatar ?? '', nickname: account?.nickname ?? '', time: 0, award_amount: 0 }
     return { ...record, my: mine ?? nobody }
   },
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers

@@ -82,7 +82,7 @@ export const payments = {
     const points = call.world.lottery.props.use(orderById(call), call.number('prop_id'))
     return answer({ msg: `道具卡已使用，返还${points}积分` })
   },
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers
 
 /** 1 to be paid, 2 paid, 3 failed, 4 too late, 5 out of stock, 6 not enough points. */
 const statusOf = (order: Order, isLate: boolean): number => {
@@ -172,4 +172,4 @@ export const drawOrders = {
   },
 
   get_result: (call: ByNumber) => resultOf(call, call.world.lottery.orders.own(call.me(), call.text('order_no'))),
-} satisfies Handlers<'order'>
+} satisfies Handlers

@@ -77,4 +77,4 @@ export const packs = {
     const series = call.world.lottery.boxes.everMade(call.number('seriesId'))
     return byTier([...series.prizes, ...pilesOf(call, series).map(([{ prize }]) => prize)])
   },
-} satisfies Handlers<'disassemble_cards'>
+} satisfies Handlers

@@ -62,4 +62,4 @@ export const queue = {
     call.world.lottery.turns.stopLock(boxIn(call), call.me())
     return answer({ msg: '已解锁' })
   },
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers

@@ -88,4 +88,4 @@ export const rankings = {
     const pieces = (draw: Draw) => draw.won.reduce((total, { prize, num }) => total + (prize.id === goods ? num : 0), 0)
     return board(call, period(call, true), (draws) => sum(draws, goods ? pieces : ({ count }) => count))
   },
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers

@@ -151,7 +151,7 @@ export const records = {
       template_message: [],
     }
   },
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers
 
 /** Flip cards: the round on the table and those before it. */
 export const rounds = {
@@ -172,4 +172,4 @@ export const rounds = {
     return { data: rows.map((draw) => drawRecord(draw, isBigIn(call))), last_page: Math.max(1, pages) }
   },
   pk_queue: (call: Call<InBox>) => duelists(call.world, boxIn(call)),
-} satisfies Handlers<'new_integral'>
+} satisfies Handlers

@@ -25,4 +25,4 @@ export const releases = {
     call.world.reminders.add(call.me(), seriesOf(call, call.number('fore_id'))),
   subscribe_state_cancel: (call: Call<{ fore_id: Value }>) =>
     call.world.reminders.remove(call.me(), seriesOf(call, call.number('fore_id'))),
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers

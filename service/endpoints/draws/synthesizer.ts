@@ -46,4 +46,4 @@ export const synthesizer = {
     const { prize } = synthesizer.start(me())
     return { kinds: prize.tier, name: prize.name, cover_pic: prize.cover, cost_price: inYuan(prize.value) }
   },
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers

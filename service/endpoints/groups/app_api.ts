@@ -120,4 +120,4 @@ export const app_api = {
     return related(call, call.world.accounts.ofMobile(account.mobile))
   },
   log_out: removeAccount,
-} satisfies Handlers<'app_api'>
+} satisfies Handlers

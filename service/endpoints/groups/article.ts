@@ -17,6 +17,6 @@ export function articleIn({ world, number }: Call<{ article_id?: Value; type?: V
 export const article = {
   list: ({ world, number }: Call<{ page: Value }>) => ({ list: pageOf(notices(world), number('page', 1)).rows }),
   detail: articleIn,
-} satisfies Handlers<'article'>
+} satisfies Handlers
 
-export const market = { get_article: articleIn, card_coupon_place: buyCard } satisfies Handlers<'market'>
+export const market = { get_article: articleIn, card_coupon_place: buyCard } satisfies Handlers

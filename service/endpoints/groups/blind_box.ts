@@ -40,4 +40,4 @@ export const blind_box = {
   user_info: ({ me }) => ({ use_integral_num: me().purse.points }),
   /** A smaller version of a picture, for a share card. */
   shareImg: ({ text }: Call<{ src: Value }>) => (text('src').startsWith('/img/') ? text('src') : refuse('图片不存在')),
-} satisfies Handlers<'blind_box'>
+} satisfies Handlers

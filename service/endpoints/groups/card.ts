@@ -40,4 +40,4 @@ export const card = {
     })
     return '绑卡成功'
   },
-} satisfies Handlers<'card'>
+} satisfies Handlers

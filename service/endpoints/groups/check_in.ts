@@ -157,4 +157,4 @@ export const check_in = {
     world.checkIn.claimCard(me())
     return answer({ msg: '领取成功，获得1张补签卡' })
   },
-} satisfies Handlers<'check_in'>
+} satisfies Handlers

@@ -37,4 +37,4 @@ export const coupon = {
     const gifts = world.coupons.gifts.filter((gift) => (given ? gift.from : gift.to) === mine).reverse()
     return { list: pageOf(gifts, number('page', 1)).rows.map(record) }
   },
-} satisfies Handlers<'coupon'>
+} satisfies Handlers

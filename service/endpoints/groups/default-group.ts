@@ -10,4 +10,4 @@ export const defaults = {
   qrcode_parameter: ({ world, text }: Call<{ token: Value }>) => ({
     detail: world.prints.get(text('token'))?.() ?? refuse('二维码已失效'),
   }),
-} satisfies Handlers<'default'>
+} satisfies Handlers

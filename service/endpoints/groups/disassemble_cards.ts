@@ -20,4 +20,4 @@ export const disassemble_cards = {
       .filter((held) => held.kind.type === couponTypes.postage && (held.id === own || coupons.isUsable(held)))
       .map(({ id, kind, end }) => ({ id, name: kind.name, end_time: localDateTime(end) }))
   },
-} satisfies Handlers<'disassemble_cards'>
+} satisfies Handlers

@@ -207,4 +207,4 @@ export const fission = {
       link: shareLink(call, `${PAGE}?activity_id=${id}&invite_user_id=${account?.id ?? 0}`),
     }
   },
-} satisfies Handlers<'fission'>
+} satisfies Handlers

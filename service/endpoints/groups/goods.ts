@@ -54,4 +54,4 @@ export const goods = {
     call.world.goods.remind(call.me().id, chosen(call.world, call.number('goods_id')))
     return null
   },
-} satisfies Handlers<'goods'>
+} satisfies Handlers

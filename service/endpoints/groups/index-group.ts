@@ -60,4 +60,4 @@ export const index = {
           page_url: seriesAddress({ id: series.id, playId: pagePlay(series) }),
         },
     ),
-} satisfies Handlers<'index'>
+} satisfies Handlers

@@ -130,4 +130,4 @@ export const invite_new = {
     })
   },
   get_rules: () => rules.map((text) => `<p>${text}</p>`).join(''),
-} satisfies Handlers<'invite_new'>
+} satisfies Handlers

@@ -48,4 +48,4 @@ export const jd = {
     const { freight, addressInfo } = freightTo(text('addressDetailStr'), pieces, goods && [goods], worth)
     return { totalFreight: inYuan(freight), addressInfo }
   },
-} satisfies Handlers<'jd'>
+} satisfies Handlers

@@ -50,7 +50,7 @@ export const member = {
       balance: inYuan(account.purse.beans),
     }
   },
-} satisfies Handlers<'member'>
+} satisfies Handlers
 
 export const ep = {
   /** What has brought experience, or taken it back. */
@@ -67,7 +67,7 @@ export const ep = {
       pagination: { page_count: pages },
     }
   },
-} satisfies Handlers<'ep'>
+} satisfies Handlers
 
 /** The levels that bring something, from the first on. */
 export const levelList = {
@@ -79,4 +79,4 @@ export const levelList = {
         cover_pic: benefitPicture(world.levels.benefits[index + 1]),
       })),
     }),
-} satisfies Handlers<'new_integral'>
+} satisfies Handlers

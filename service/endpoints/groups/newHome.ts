@@ -16,4 +16,4 @@ export const newHome = {
   ...partnerShopCheckout,
   getRecommendSeries: recommendedSeries,
   userNew: ({ world, account }) => ({ isNew: world.newcomers.isNew(account) ? 1 : 0 }),
-} satisfies Handlers<'newHome'>
+} satisfies Handlers

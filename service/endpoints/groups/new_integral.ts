@@ -67,4 +67,4 @@ export const new_integral = {
     world.coupons.accept(me().id, text('share_code'))
     return answer({ msg: '领取成功，优惠券已放入“我的优惠券”' })
   },
-} satisfies Handlers<'new_integral'>
+} satisfies Handlers

@@ -2,4 +2,4 @@ import type { Handlers } from '../../handler'
 import { alipayVouchers } from '../alipay-vouchers'
 import { ownOrderLists } from '../own-orders'
 
-export const new_order = { ...ownOrderLists, ...alipayVouchers } satisfies Handlers<'new_order'>
+export const new_order = { ...ownOrderLists, ...alipayVouchers } satisfies Handlers

@@ -9,4 +9,4 @@ export const new_recharge = {
   /** Whether money may leave the app at all for this person. */
   get_jump_info: ({ me }: Call<{ appid: Value }>) => void me(),
   get_api_version: () => ({ api_version: '2' }),
-} satisfies Handlers<'new_recharge'>
+} satisfies Handlers

@@ -36,4 +36,4 @@ export const order = {
     const { usable, unusable, record } = couponsFor(call, couponLinesIn(call))
     return { list: (call.number('is_cant_use_list') ? unusable : usable).map(record) }
   },
-} satisfies Handlers<'order'>
+} satisfies Handlers

@@ -50,4 +50,4 @@ export const panicBuying = {
       detail: goods.description,
     }
   },
-} satisfies Handlers<'panicBuying'>
+} satisfies Handlers

@@ -25,4 +25,4 @@ export const passport = {
   logout({ world, token }) {
     world.accounts.logOut(token)
   },
-} satisfies Handlers<'passport'>
+} satisfies Handlers

@@ -40,7 +40,7 @@ export const payBills = {
     const isPaid = world.cardPayments.confirm(me(), text('pay_id'), text('req_seq_id'), text('sms_code'))
     return answer(isPaid ? { msg: '支付成功' } : { code: codes.unconfirmed, msg: '银行处理中，请稍候' })
   },
-} satisfies Handlers<'new_recharge'>
+} satisfies Handlers
 
 export const payment = {
   quick_pay_result({ world, me, text }: Call<{ pay_id: Value }>) {
@@ -50,4 +50,4 @@ export const payment = {
     check?.()
     return answer({ code: codes.unconfirmed, msg: '订单尚未支付' })
   },
-} satisfies Handlers<'payment'>
+} satisfies Handlers

@@ -9,4 +9,4 @@ export const phone = {
     call.world.accounts.identify(account, { mobile })
     return { mobile }
   },
-} satisfies Handlers<'phone'>
+} satisfies Handlers

@@ -131,4 +131,4 @@ export const pond = {
       link: shareLink(call, `${PAGE}?activity_id=${grid.id}`),
     }
   },
-} satisfies Handlers<'pond'>
+} satisfies Handlers

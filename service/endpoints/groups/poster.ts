@@ -49,4 +49,4 @@ export const poster = {
   card_share: (call: Call<Partial<PosterForm> & { cardId: Value }>) => makePoster(call, cardPoster(call)),
   coupon: couponPoster,
   coupon_share: (call: Call<Partial<PosterForm> & { coupon_id: Value }>) => makePoster(call, couponPoster(call)),
-} satisfies Handlers<'poster'>
+} satisfies Handlers

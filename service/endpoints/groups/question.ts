@@ -113,4 +113,4 @@ export const question = {
       leadsOn(world, page_url),
     ),
   }),
-} satisfies Handlers<'question'>
+} satisfies Handlers

@@ -169,4 +169,4 @@ export const roll = {
     world.rollRooms.join(room, me(), text('code_word'))
     return answer({ msg: room.isOpenHanded ? '领取成功，已放入“我的优惠券”' : '参与成功，请等待开奖' })
   },
-} satisfies Handlers<'roll'>
+} satisfies Handlers

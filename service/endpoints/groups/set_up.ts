@@ -35,4 +35,4 @@ export const set_up = {
     provenMobile(call, call.text('code'))
     return removeAccount(call)
   },
-} satisfies Handlers<'set_up'>
+} satisfies Handlers

@@ -14,4 +14,4 @@ export const share = {
       coupon_appid: miniPrograms.mode,
     },
   }),
-} satisfies Handlers<'share'>
+} satisfies Handlers

@@ -81,4 +81,4 @@ export const task = {
     if (!received.length) refuse('暂无可以领取的奖励~')
     return answer({ msg: `领取成功，共${received.length}份奖励` })
   },
-} satisfies Handlers<'task'>
+} satisfies Handlers

@@ -36,4 +36,4 @@ export const transfer = {
     world.lottery.transfers.withdraw(me(), number('id'), 'reviewed')
     return answer({ msg: '已取消审核，赏品已回到赏袋' })
   },
-} satisfies Handlers<'transfer'>
+} satisfies Handlers

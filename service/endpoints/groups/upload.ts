@@ -25,4 +25,4 @@ export const upload = {
     if (points > MOST_POINTS) refuse('图片尺寸过大，请缩小后再上传')
     return { url: world.uploads.add(by, new Blob([bytes], { type: known.mime }), points) }
   },
-} satisfies Handlers<'upload'>
+} satisfies Handlers

@@ -126,4 +126,4 @@ export const user = {
     world.goods.favouritesOf(me().id).remove(number('goods_id'))
     return null
   },
-} satisfies Handlers<'user'>
+} satisfies Handlers

@@ -8,4 +8,4 @@ export const vexoPlay = {
   convert_info: convertInfo,
   logDetail: cashDetail,
   wallets: question.wallets,
-} satisfies Handlers<'vexoPlay'>
+} satisfies Handlers

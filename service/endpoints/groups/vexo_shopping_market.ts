@@ -48,4 +48,4 @@ export const vexo_shopping_market = {
     const { rows, pages } = pageOf(mixed, number('page', 1), number('limit', 10))
     return { data: rows, last_page: Math.max(1, pages) }
   },
-} satisfies Handlers<'vexo_shopping_market'>
+} satisfies Handlers

@@ -89,7 +89,7 @@ const quickLogin = ({ access_token, openid }: OneTapResult['authResult'], device
 async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<void> {
   const { logins } = phone
   if (errMsg !== 'login:ok') {
-    logins.closeAuthView()
+    void logins.closeAuthView()
     return toast(errMsg)
   }
   let number: { code: number; data?: { phoneNumber: string } }
@@ -114,7 +114,7 @@ async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<v
   run.begun++
   if (answer.data.related_accounts?.length === 1) finishLogin('oneTap', answer.data, { begunOn })
   else void chooseAccount(answer.data, { phoneNumber: number.data?.phoneNumber })
-  logins.closeAuthView()
+  void logins.closeAuthView()
 }
 
 /** What WeChat and Apple have in common. */
@@ -216,7 +216,7 @@ export const phoneLogins = {
           if (!isWanted()) return
           if (String(code) === OTHER_LOGIN) phoneLogins.otherLogin()
           if (String(code) !== WECHAT_LOGIN) return
-          logins.closeAuthView()
+          void logins.closeAuthView()
           void phoneLogins.wxLogin()
         },
       })
@@ -227,7 +227,7 @@ export const phoneLogins = {
     }
   },
   otherLogin(): void {
-    phone.logins.closeAuthView()
+    void phone.logins.closeAuthView()
     void phone.pages.open('/pages/user-center/another-login/another-login')
   },
   wxLogin: (mode?: 'cash'): Promise<void> => loginThrough(providers.wechat, mode),
@@ -244,6 +244,6 @@ export const phoneLogins = {
     }).catch(() => undefined)
     if (answer?.code !== codes.ok) return
     finishLogin('oneTapAgain', answer.data)
-    phone.logins.closeAuthView()
+    void phone.logins.closeAuthView()
   },
 }
