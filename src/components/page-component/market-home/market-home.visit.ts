@@ -68,6 +68,20 @@ test('the plates follow the switches, the person and the offers', async () => {
   await phone.sees('gh_3b9e0f5d2c71')
 })
 
+test('whoever comes back from their first purchase is not new any more', async () => {
+  const game = '/plugins/blind_box/lottery/lottery'
+  const phone = await visit('', { as: 'newcomer', pages: [emptyPage(game)] })
+  await phone.sees('云朵兔 云端下午茶')
+  await phone.until(() => phone.element.querySelector('[aria-label=新人福利]'))
+  await phone.page().$pages.open(game)
+  const { accounts, books, lottery, series } = phone.world
+  books.open(accounts.all[1], { cash: series[0].price })
+  const choice = { kind: 'chances', series: series[0], count: 1, times: 1, coupon: 0, usePoints: false } as const
+  lottery.orders.pay(lottery.orders.create(accounts.all[1], choice), 'cash')
+  await phone.back()
+  await phone.until(() => phone.element.querySelector('[aria-label=更多福利]'))
+})
+
 test('banners of the partner’s mode come and go with it', async () => {
   const phone = await visit('/pages/web/web')
   const banner = { pic_url: '/img/banner/mode.png', open_type: 'jump', page_url: '' }
