@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { phone as device } from '@/kit'
+import { askPhone } from '@/kit/phone-sheet'
 import { visit, type Visit } from '../../tests/visit'
 
 const focused = () => document.activeElement as HTMLElement
@@ -25,12 +26,34 @@ test('whatever comes up has the focus, nothing below it can be reached, and its 
     expect(await answer).toMatchObject({ left: true })
   }
   await phone.until(() => focused() === sheet)
-  await keys('Escape')
+  await keys('Tab', 'Escape')
   await phone.until(() => focused() === buy)
   expect(buy.closest('[inert]')).toBeNull()
+  // It begins anew when it comes up again.
+  await keys('Enter')
+  await phone.until(() => focused() === sheet)
+  await keys('Escape')
+  await phone.until(() => focused() === buy)
   // It closes what lies over the page, and leaves no page.
   await keys('Escape')
   expect(phone.route()).toBe('pages/goods/goods')
+})
+
+test('what is seen over the others can be tapped, whichever came up last, and what comes later stays out of reach', async () => {
+  const phone = await visit('/pages/goods/goods?id=5002', { as: 'collector' })
+  await phone.sees('立即购买')
+  const paid = askPhone({ app: '支付宝', title: '付款', choices: [{ label: '付款', value: 'yes', kind: 'main' }] })
+  await phone.until(() => focused().innerText.includes('付款'))
+  const asked = device.feedback.showModal({ content: '没有网络' })
+  await phone.until(() => phone.element.querySelector('.dialog')?.closest('[inert]'), 'The question is reached first')
+  const late = phone.element.querySelector('.page')!.parentElement!.appendChild(document.createElement('button'))
+  await phone.until(() => late.inert)
+  late.remove()
+  await phone.tap('付款')
+  expect(await paid).toBe('yes')
+  await phone.until(() => focused().innerText.includes('没有网络'))
+  await phone.tap('确定')
+  expect(await asked).toMatchObject({ confirm: true })
 })
 
 test('a new page begins at its title, and going back at what led there', async () => {

@@ -30,6 +30,8 @@ export function showPictures(images: string[], startPosition: number): void {
         startPosition,
         closeable: true,
         closeOnPopstate: false,
+        // Below whatever the phone tells or asks meanwhile.
+        zIndex: 9,
         teleport: document.querySelector('.phone-screen') ?? 'body',
         'aria-modal': true,
         'aria-label': '查看图片',
