@@ -5,7 +5,7 @@ import { visit, type Visit } from '../../../tests/visit'
 const DESK = '/pages/app_admin/lottery-manage/setting/index'
 const EDITOR = '/pages/app_admin/lottery-manage/edit-detail/index'
 const ASKS = '修改还没有保存，是否离开？'
-const FORMS = '.desk-form, .edit-kinds, .pay-setting, .region-detail'
+const FORMS = '.goods-attr, .desk-form, .edit-kinds, .pay-setting, .region-detail'
 
 const turns = (phone: Visit) => phone.tapOn('[role=switch]')
 const order = { id: 800_001 }
@@ -26,6 +26,7 @@ test.each<[page: string, query: object, change?: (phone: Visit) => Promise<unkno
     },
   ],
   ['/pages/goods-edit/cat-edit/cat-edit', {}, turns],
+  ['/pages/app_admin/goods-attr/goods-attr', {}, (phone) => phone.tap('增加规格')],
   ['/pages/app_admin/change-add/change-add', order, (phone) => phone.type('联系电话', '13900000009')],
   ['/pages/app_admin/send/send', order, (phone) => phone.tapOn('.order-line')],
   ['/pages/app_admin/setting/pay/index', {}, (phone) => phone.tap('移除微信商户 主店')],
