@@ -14,7 +14,7 @@ const missing = {
 
 /**
  * Has Alipay vouch for a person. Gives the code when the phone brings it back, an empty text when the servers have it, and
- * nothing when there is no Alipay. The person's name and number stay out of the address.
+ * nothing when there is no Alipay, or the person thinks better of it. The person's name and number stay out of the address.
  */
 export async function askAlipay(userId: number): Promise<string | undefined> {
   const { platform } = phone.device.systemInfo()
@@ -28,10 +28,9 @@ export async function askAlipay(userId: number): Promise<string | undefined> {
   try {
     return await phone.logins.identify?.({ url, androidPackage })
   } catch (failure) {
-    if (isCancelled(failure)) return ''
     const { errMsg, msg } = failure as Partial<Failure>
     // Whoever has lost the code for it was told.
-    if (errMsg || !msg) void inform(msg || missing[platform], { title: '' })
+    if ((errMsg || !msg) && !isCancelled(failure)) void inform(msg || missing[platform], { title: '' })
     return undefined
   }
 }

@@ -90,6 +90,13 @@ test('without agreement, without Alipay or with a refusal the form stays and can
   await submit(phone, '取消')
   await phone.sees('授权失败，请重新授权')
   expect(phone.asked('blind_box.get_ali_auth')).toHaveLength(0)
+  const { identify } = device.logins
+  device.logins.identify = async () => {
+    device.logins.identify = identify
+    throw { errMsg: 'launch:fail cancel' }
+  }
+  await phone.tap('同意授权并提交')
+  expect(phone.asked('blind_box.get_ali_code')).toHaveLength(1)
 
   phone.refuses('blind_box.identity_card_insert', '姓名与身份证号不一致')
   await submit(phone, '同意授权')
