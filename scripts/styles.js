@@ -28,7 +28,8 @@ function strayStyles({ path, styles }) {
   const strangers = files.filter(
     (other) => dirname(other.path) !== dirname(path) && !other.source.includes(`/${basename(path)}'`),
   )
-  const isOwn = (name) => !strangers.some(({ classes }) => classes.has(name))
+  // The library's parts stand everywhere.
+  const isOwn = (name) => !name.startsWith('van-') && !strangers.some(({ classes }) => classes.has(name))
   const found = []
   for (const { content } of styles)
     postcss.parse(content).walkRules(({ parent, selectors }) => {

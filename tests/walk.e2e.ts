@@ -38,8 +38,10 @@ test('all pages in one window', { timeout: 240_000 }, async () => {
         if (now === last && now > 8) break
         last = now
       }
-      for (const { localName } of document.querySelectorAll('.phone-screen *:not(:defined)'))
-        missing.push(`${address}: ${localName}`)
+      // Names without a hyphen count as defined, whatever they are.
+      for (const element of document.querySelectorAll('.phone-screen *'))
+        if (element instanceof HTMLUnknownElement || element.matches(':not(:defined)'))
+          missing.push(`${address}: ${element.localName}`)
     }
     return missing
   }

@@ -55,8 +55,8 @@ export type Bill =
 
 export interface Cashier {
   /**
-   * Opens Alipay or WeChat. Resolves when that app says that it has paid, rejects when it says that it has not. Neither has to
-   * happen: the servers know what was paid, and are asked in any case.
+   * Opens Alipay or WeChat. Resolves when that app says that it has paid, rejects when it says that it has not: why,
+   * people have read there. Neither has to happen: the servers know what was paid, and are asked in any case.
    */
   requestPayment(bill: Bill): Promise<unknown>
 }
@@ -71,7 +71,7 @@ export interface Logins {
   /** The phone number behind an authorisation. Any other `code` than 0: there is none. */
   phoneNumber(authorisation: Authorisation): Promise<{ code: number; data?: { phoneNumber: string } }>
 
-  /** Which of these can vouch for a person here. WeChat is offered on Android alone. */
+  /** Which of these can vouch for a person here. To log in, pages offer WeChat on Android alone, and Apple nowhere yet. */
   providers(): Promise<Provider[]>
   /** Gives WeChat's code for the servers, or Apple's name for the person. */
   authorize(provider: Provider): Promise<string>
