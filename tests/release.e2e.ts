@@ -260,6 +260,18 @@ test('an old version in an iPhone shell leads to the store, also where the shell
   await page.close()
 })
 
+test('a browser has the newest version, also with a phone drawn around the app', async () => {
+  const page = await browser.newPage({ viewport: { width: 1280, height: 950 } })
+  const answer = { json: { code: 0, data: { version: '9.0.0' } }, headers: welcome }
+  let offers = 0
+  await page.route(/integral.*version/, (route) => route.fulfill(answer).then(() => offers++))
+  await page.goto(address)
+  await page.frameLocator('iframe').getByText('云朵兔').first().waitFor()
+  await page.waitForTimeout(1000)
+  expect(offers).toBe(0)
+  await page.close()
+})
+
 test('without a shell people read that paying needs the app, and share a link', async () => {
   const userAgent = 'Mozilla/5.0 (Linux; Android 14; K) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36'
   const page = await draw({ userAgent, permissions: ['clipboard-read', 'clipboard-write'] })

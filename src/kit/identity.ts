@@ -15,8 +15,9 @@ const models = {
   android: { deviceBrand: 'Pixel', system: 'Android 15', statusBarHeight: 24, safeAreaBottom: 0 },
 }
 
+const isLocalShop = !import.meta.env.VITE_API_ROOT
 /** In the local shop, and on a wide window. */
-const isDrawn = import.meta.env.VITE_API_ROOT ? Boolean(window.frameElement) : true
+const isDrawn = isLocalShop || Boolean(window.frameElement)
 /** Whether the phone around the app is drawn, with its strip of time and battery. */
 export const isDrawnPhone = isDrawn && !shell
 
@@ -35,7 +36,9 @@ export function identity(): Identity {
   const { userAgent } = navigator
   const chosen = isDrawn && new URLSearchParams(location.search).get('platform')
   const platform = /android|harmony/i.test(chosen || userAgent) ? 'android' : 'ios'
-  if (isDrawn) return { ...own, platform, version: appIdentity.runtimeVersion, ...models[platform] }
+  // What no store has installed can't be too old.
+  const version = isLocalShop ? appIdentity.runtimeVersion : undefined
+  if (isDrawn) return { ...own, platform, version, ...models[platform] }
   const deviceBrand = platform === 'ios' ? 'Apple' : 'Android'
   // iPhones write "OS 18_2".
   const system = (/(Android|OS) [\d._]+/.exec(userAgent)?.[0] ?? '').replace('OS', 'iOS').replaceAll('_', '.')
