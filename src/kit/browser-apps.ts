@@ -1,6 +1,7 @@
 import { device as browser } from './device'
 import { feedback } from './feedback'
 import { addressOf, type OtherApps, type Sharing } from './other-apps'
+import { visibleWindow } from './outer-window'
 import type { Logins } from './shell'
 
 const NO_PLACES = '暂不支持从地图选择'
@@ -59,6 +60,7 @@ export const browserApps: OtherApps = {
       feedback.showToast({ title: NO_PLACES })
       throw { errMsg: 'chooseLocation:fail not supported' }
     },
-    openStore: async (url) => location.assign(url),
+    // Other sites don't open inside the phone that is drawn on a wide window.
+    openStore: async (url) => visibleWindow().location.assign(url),
   },
 }
