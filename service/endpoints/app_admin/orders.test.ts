@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { EndpointName } from '../../../src/domain/endpoints'
+import { inYuan } from '../../../src/domain/money/money'
 import type { DeskOrderLine } from '../../../src/domain/sales/desk-order'
 import { buy } from '../../../tests/buy'
 import { openShop, type Shop } from '../../test-shop'
@@ -128,6 +129,9 @@ test('the shop pays back less than was asked for, never more, or says why not', 
   expect(await decide(second.id, { status: 2, content: '商品完好' })).toMatchObject({ code: 0 })
   wait(15)
   expect(taken - world.bank.taken()).toBe(650)
+  const unsent = buy(world)
+  const { id } = world.claims.ask(unsent, unsent.lines, { kind: 'refund', reason: '不想要了' })
+  expect((await decide(id, { status: 1, refund_price: '6.50' })).msg).toBe('商品尚未发出，须全额退款')
   const { list } = (await desk('app_admin.order_list', { status: 2, num: '2' })).data
   expect(list.map((row: { refund_status_cn: string }) => row.refund_status_cn)).toEqual(['商家已拒绝', '已退款'])
 })
@@ -239,7 +243,11 @@ test('riders tell their price first, and the shop may send its own courier', asy
 test('each step of a pay-out happens once, and a refusal brings the beans back', async () => {
   const list = async (status = -1, model_type = 'blind_box') =>
     (await desk('app_admin.cash', { model_type, status, page: 1, keyword: '' })).data.list
-  const [first, second] = (await list()).map(({ id }: { id: number }) => world.cashOuts.find(id))
+  const rows = await list()
+  const [first, second] = rows.map(({ id }: { id: number }) => world.cashOuts.find(id))
+  const left = inYuan(first.amount - first.fee)
+  expect(first.fee).toBeGreaterThan(0)
+  expect(rows[0]).toMatchObject({ money: left, cash: { price: inYuan(first.amount), actual_price: left } })
   const save = (id: number, status: number, content = '小程序端操作', model_type = 'blind_box') =>
     desk('app_admin.cash_save', { id, status, content, model_type })
   const pay = () => desk('app_admin.cash_apply', { id: first.id, model: 'blind_box', status: 2, type: 3, refund_price: '9999' })

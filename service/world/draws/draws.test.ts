@@ -177,6 +177,13 @@ describe('money', () => {
     expect(world.bank.isRefunded(numbers[0])).toBe(false)
   })
 
+  test.each([
+    [{ type: 1, num: 0 }, '请选择购买数量'],
+    [{ times: 0 }, '请重新选择倍数'],
+  ])('nothing is ordered for nothing: %o', async (more, refusal) => {
+    expect(await ask('order.create_order', drawWish(1, more))).toMatchObject({ code: 1, msg: refusal })
+  })
+
   test('nobody pays another total than the one they were shown', async () => {
     world.books.open(me, { points: PRICE })
     const create = (total: string) => ask('order.create_order', drawWish(1), { total })

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { MINUTE } from '../../../src/domain/dates'
 import { win } from '../../../tests/win'
 import { openShop, type Shop } from '../../test-shop'
 
@@ -55,6 +56,17 @@ test.each([
   expect(world.messages.of(me, 2).map(({ text }) => text)).toContainEqual(expect.stringContaining(back))
   const { data } = await ask('new_order.detail', { id: shipment.id }, { method: 'GET' })
   expect(data.detail.status_text).toBe(state)
+})
+
+test('once some of it has left, nothing of a shipment goes back into the bag', async () => {
+  await (await quote(['SP', 'A', 'B'].map((tier) => win(world, tier)))).complete()
+  const { shipments } = world.lottery
+  const [shipment] = shipments.of(me)
+  time.now += 2 * MINUTE
+  world.agenda.catchUp()
+  expect(shipment.parcels).toHaveLength(1)
+  expect(() => shipments.cancel(shipment)).toThrow('赏品已发出')
+  expect(bag()).toBe(0)
 })
 
 test('nothing ships to an address or at a price that nobody was shown', async () => {
