@@ -135,7 +135,7 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
 
 test('nobody goes while something is to come to them, and a deposit stays when its owner goes', async () => {
   const { world, time, ask, me, other: owner } = openShop()
-  const { accounts, addresses, bank, claims, goods, sales } = world
+  const { accounts, addresses, bank, cashOuts, claims, goods, sales } = world
   const address = addresses.defaultOf(me.id)
   const leave = async (as = me): Promise<string> => (await ask('app_api.log_out', {}, { as })).msg
   const wait = (minutes: number) => {
@@ -165,6 +165,10 @@ test('nobody goes while something is to come to them, and a deposit stays when i
   const fetched = order(plain, { store: stores[0] })
   expect(await leave()).toContain('还未取货')
   world.parcels.handOver(fetched)
+  const paidOut = cashOuts.ask(me, 'blind_box', 100, { way: 'alipay', name: me.nickname, number: me.mobile })
+  cashOuts.agree(paidOut)
+  expect(await leave()).toContain('退豆还未到账')
+  cashOuts.pay(paidOut)
   const { stock } = ahead.styles[0]
   const begun = order(ahead)
   const taken = bank.taken()

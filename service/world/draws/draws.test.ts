@@ -164,10 +164,10 @@ describe('money', () => {
   })
 
   test('what was good when the order was made pays for it, though it ends before the money comes', async () => {
-    const [card] = world.lottery.props.of(me.id)
+    const [card, spare] = world.lottery.props.of(me.id)
     const coupon = world.coupons.of(me.id).find((held) => held.kind.name === '抽赏满减券' && world.coupons.isUsable(held))!
     coupon.start = 0
-    coupon.end = card.end = time.now + MINUTE
+    coupon.end = card.end = spare.end = time.now + MINUTE
     const numbers = [await order(5, { user_coupon_id: coupon.id }), await order(1, { prop_id: card.id })]
     const bills = [await pay(numbers[0]), await pay(numbers[1])]
     time.now += 2 * MINUTE
@@ -175,6 +175,7 @@ describe('money', () => {
     expect(await Promise.all(numbers.map((number) => result(number)))).toMatchObject([{ code: 0 }, { code: 0 }])
     expect([coupon.order, card.usedFor]).toEqual(numbers)
     expect(world.bank.isRefunded(numbers[0])).toBe(false)
+    expect((await ask('order.create_order', drawWish(1, { prop_id: spare.id }))).msg).toContain('道具卡不可用')
   })
 
   test.each([

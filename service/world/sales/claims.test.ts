@@ -300,6 +300,14 @@ test('a picture or a typed number is enough three times a month; then somebody o
   expect(claimFor('return').state).toBe('done')
 })
 
+test('a picture from before the goods came shows nothing of them', () => {
+  const order = buy('mall')
+  wait(3 * MINUTE)
+  const claim = world.claims.ask(order, order.lines, { kind: 'refund', reason: '商品破损', pictures: [photo()] })
+  arrive()
+  expect([claim.state, order.refunds]).toEqual(['refused', []])
+})
+
 test('whoever is new, or has kept nothing, waits for the people of the shop', () => {
   ;({ world, time, me, other, ask } = openShop())
   const order = (price: number) => {
