@@ -1,12 +1,15 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { dayStart } from '../../src/domain/dates'
 import { follow } from '../../src/domain/draws/box-news'
 import type { BlindBox } from '../../src/domain/draws/draw'
-import { openShop } from '../test-shop'
+import { openShop, type Shop } from '../test-shop'
 
 afterEach(() => void vi.useRealTimers())
 
-const { world, me, other } = openShop()
+let { world, me, other }: Shop = openShop()
+beforeEach(() => {
+  ;({ world, me, other } = openShop())
+})
 
 /** Somebody in front of a box, with what they hear. */
 function look(series_id: number, box_id: number, user = me, access_token = user.token) {
