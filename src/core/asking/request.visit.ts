@@ -48,6 +48,8 @@ test('the token goes to the API and to nobody else', async () => {
   const tokens = [...sent.mock.calls, ...uploaded.mock.calls].map(([{ headers }]) => headers?.['X-Access-Token'])
   expect(tokens).toEqual([token.get(), undefined, undefined, token.get(), undefined])
   expect([sent.mock.calls[1][0].headers, uploaded.mock.calls[1][0].headers]).toEqual([{}, {}])
+  sent.mockRestore()
+  uploaded.mockRestore()
 })
 
 test('a token that the service no longer knows ends the login, a newer one stays', async () => {
