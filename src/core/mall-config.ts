@@ -20,10 +20,12 @@ const run = perRun(() => ({
 /** One fetch at a time; whoever asks meanwhile shares it. */
 function fetchConfig(): Promise<MallConfig> {
   run.refreshed = true
-  const fetching = request({ url: api.new_integral.config, data: { appid: appIdentity.appid } })
+  const fetching: Promise<MallConfig> = request({ url: api.new_integral.config, data: { appid: appIdentity.appid } })
     .then((answer) => {
       const { code, data } = answer
       if (code !== codes.ok || !isRecord(data)) throw answer
+      // Whatever was asked for later is newer.
+      if (run.fetching !== fetching) return data
       phone.storage.set('funcSetting', data.funcSetting)
       phone.storage.set(CONFIG, data)
       return (run.record = data)
