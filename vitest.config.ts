@@ -5,11 +5,15 @@ import app from './vite.config.ts'
 
 const launchOptions = { executablePath: installedChromium() }
 
+/** `ORDER=5 npm test` runs files and tests in another order, which is the same for each number. */
+const order = process.env.ORDER
+
 /** Rules are tested in Node (*.test.ts), screens in Chromium (*.visit.ts), the built app from outside (*.e2e.ts). */
 export default mergeConfig(
   app,
   defineConfig({
     test: {
+      sequence: order ? { shuffle: true, seed: Number(order) } : {},
       projects: [
         {
           extends: true,
