@@ -1,5 +1,5 @@
 import { chromium, type Browser, type BrowserContext, type FrameLocator, type Page, type Route } from 'playwright'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { serveBuiltApp } from '../scripts/built-app.js'
 import { installedChromium } from '../scripts/ready.js'
 
@@ -22,6 +22,9 @@ let phone: Page | FrameLocator
 
 beforeAll(async () => {
   ;[app, browser] = await Promise.all([serveBuiltApp(), chromium.launch({ executablePath: installedChromium() })])
+})
+/** Each test has a phone that nobody has used. */
+beforeEach(async () => {
   page = await browser.newPage()
   page.setDefaultTimeout(TIMEOUT)
   page.on('pageerror', (error) => errors.push(error.message))
@@ -29,7 +32,10 @@ beforeAll(async () => {
     route.fulfill({ contentType: 'text/html', body: `<h1>outside</h1><a href="?next">next</a>` }),
   )
 })
-afterEach(() => expect(errors.splice(0)).toEqual([]))
+afterEach(async () => {
+  await page.close()
+  expect(errors.splice(0)).toEqual([])
+})
 afterAll(async () => {
   await browser.close()
   await app.close()
@@ -243,7 +249,6 @@ test.each([300, 700])('an address typed %d ms after the app began to start is th
   const shown = () => page.locator('.web-view').last().getAttribute('src')
   await expect.poll(shown, { timeout: TIMEOUT }).toContain('/two')
   expect(page.url()).toContain(encodeURIComponent('/two'))
-  await page.unroute('**/assets/*.js')
 })
 
 test('links followed inside an outside page do not get in the way of the app', async () => {
@@ -474,8 +479,6 @@ test.each([
     arrive()
     await phone.getByText('云朵兔').first().waitFor()
     expect(asked).toEqual(['first', login].slice(0, times))
-    await page.evaluate(() => localStorage.clear())
-    await page.unroute('**/assets/*.js')
   },
 )
 
@@ -546,5 +549,4 @@ test('when a new release has taken the code away, the app says so, and starts an
   await stands([draw])
   await phone.getByText('分享').first().click()
   await phone.getByText('发送给朋友').waitFor()
-  await page.evaluate(() => localStorage.clear())
 })

@@ -15,7 +15,7 @@ const mainPages = [
   '/pages/goods/goods?id=5002',
 ]
 
-/** What people do most, in each browser that they have on their phones. */
+/** What people do most, from the login on, in each browser that they have on their phones. */
 describe.each(engines)('%s', (name, path, start) => {
   let app: Awaited<ReturnType<typeof serveBuiltApp>>
   let engine: Engine | undefined
@@ -23,21 +23,21 @@ describe.each(engines)('%s', (name, path, start) => {
   beforeAll(async () => {
     app = await serveBuiltApp()
     engine = path ? await start(path) : undefined
-    if (engine) phone = phoneWith(engine, app.url)
-    else if (process.env.CI) throw new Error(`There is no ${name}`)
-  })
-  beforeEach(({ skip }) => skip(!engine, `There is no ${name}`))
-  afterAll(async () => {
-    await engine?.close()
-    app.close()
-  })
-
-  test('somebody logs in', async () => {
+    if (!engine) {
+      if (process.env.CI) throw new Error(`There is no ${name}`)
+      return
+    }
+    phone = phoneWith(engine, app.url)
     await phone.opens('/pages/user-center/one-login/index')
     await phone.taps('同意协议')
     await phone.taps('本机号码登录')
     await phone.taps('本机号码一键登录')
     await phone.arrives('/pages/index/index')
+  })
+  beforeEach(({ skip }) => skip(!engine, `There is no ${name}`))
+  afterAll(async () => {
+    await engine?.close()
+    app.close()
   })
 
   test.each(mainPages)('%s scrolls to its end', async (address) => {
