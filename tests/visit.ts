@@ -367,6 +367,8 @@ export async function visit(
     toasts = []
     phone.feedback.hideToast()
     const box = ready.getBoundingClientRect()
+    // Vue keeps a tap from whatever has come up in this very millisecond.
+    for (const seen = realNow(); realNow() - seen < 1;);
     noteTap(ready, { x: box.x + box.width / 2, y: box.y + box.height / 2, timeStamp: performance.now() })
     ready.click()
     await pause(0)
@@ -491,9 +493,10 @@ export async function visit(
     timeFlies() {
       if (!vi.isFakeTimers())
         vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'], now: Date.now() })
+      const mine = leave
       const hurry = async () => {
         await pause(LOOK_AGAIN)
-        if (!vi.isFakeTimers()) return
+        if (leave !== mine || !vi.isFakeTimers()) return
         await vi.advanceTimersByTimeAsync(HASTE * LOOK_AGAIN)
         void hurry()
       }

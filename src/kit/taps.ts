@@ -71,11 +71,26 @@ export function whenFingerRests(act: () => void): void {
   for (const end of ends) addEventListener(end, stop, true)
 }
 
+/** How far the phone's clock was ahead of the window's own, which nobody sets. */
+const clockAhead = () => Date.now() - performance.timeOrigin - performance.now()
+let mostAhead = clockAhead()
+document.addEventListener('visibilitychange', () => (mostAhead = Math.max(mostAhead, clockAhead())))
+
+/**
+ * Vue keeps a tap from whatever listens only since then, by the phone's clock: once that is set back, buttons would be dead until
+ * it is as late again. They hear of a tap at the latest time that the phone has shown.
+ */
+function dateTap(event: MouseEvent & { _vts?: number }): void {
+  const setBack = mostAhead - clockAhead()
+  if (setBack > SAME_TAP) event._vts = Date.now() + setBack
+}
+
 /**
  * A list may move when somebody taps it: the second tap of a double tap counts only on what the first one hit, and there
  * only until the first one has done its work.
  */
 export function stopSecondTap(event: MouseEvent): void {
+  dateTap(event)
   // A key or a script clicks without a place.
   if (!event.detail) return
   const target = event.target as Element

@@ -95,3 +95,11 @@ test('what is ticked stays so after a look at the checkout, and when something e
   await phone.misses(cabinet)
   expect(ticked()).toContain(`选择 ${pendants}`)
 })
+
+test('a phone whose clock is set back meanwhile still counts', async () => {
+  const phone = await open(PENDANTS)
+  await phone.tap('全选')
+  await phone.setsClock(-3 * 3_600_000)
+  await phone.tap('增加数量')
+  await phone.until(() => phone.page().cart.list.rows[0].goods_num === 3)
+})

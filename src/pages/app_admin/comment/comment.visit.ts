@@ -8,7 +8,7 @@ test('buyers read what the merchant answers, and nothing that is hidden', async 
   const waiting = () => comments.all(goods.mall.goods).filter(({ reply }) => !reply)
   const [first] = waiting()
   const readers = () => comments.ofGoods(first.goodsId).find(({ id }) => id === first.id)
-  await phone.tap('回复')
+  await phone.tap(/^回复$/)
   await phone.type('请输入回复内容', '谢谢您的喜欢')
   await phone.tap('保存')
   await phone.arrives('/pages/app_admin/comment/comment')
