@@ -58,7 +58,7 @@ export function useHandIn() {
       if (missing) return void tell(missing)
       state.busy = true
       const isReady = (await isSure(question)) && (await haveArrived(pictures))
-      const how = { mask, refusal, onRefused, regardless: true }
+      const how = { mask, refusal, onRefused: () => onRefused?.(), regardless: true }
       const answer = isReady ? await action.send(form(), how) : undefined
       state.busy = false
       tell(answer?.msg ?? '')

@@ -147,8 +147,15 @@ test('a goods goes back, and its money follows', async () => {
   await phone.sees('最多可退款')
   await phone.type('最多可退款', '1.009')
   expect(amount.value).toBe('1.00')
+  // What was filled in stays when the shop refuses it.
+  phone.refuses('order.refund', '稍后再来')
   await phone.tap('提交')
   await phone.sees('之后不能再为该商品申请售后')
+  await phone.tap('确定')
+  await phone.sees('稍后再来')
+  phone.recovers('order.refund')
+  await phone.settles()
+  await phone.tap('提交')
   await phone.tap('确定')
   await phone.arrives('/pages/order/refund-detail/refund-detail')
   // Back leads to the order, not to a choice that is made.
