@@ -60,7 +60,8 @@ export function usePartnerCart(): PartnerCart {
   }
 
   async function sendAll() {
-    while (unsaved.size) {
+    // A cart that went with its login isn't empty.
+    while (unsaved.size && record.value) {
       const sent = new Map(unsaved)
       const answer = await request(whole(lines(), sent.keys())).catch(() => undefined)
       const isNews = [...unsaved].some(([sku, count]) => sent.get(sku) !== count)

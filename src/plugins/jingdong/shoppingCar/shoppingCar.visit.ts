@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { token } from '@/core/logins/token'
 import { emptyPage, visit, type Visit } from '../../../../tests/visit'
 
 const CHECKOUT = emptyPage('/plugins/jingdong/goodsOrder/goodsOrder')
@@ -108,6 +109,26 @@ test('counts hold at once; a save that was refused goes out with the next, the n
   await phone.sees('该商品不能再减少了哟~')
   await phone.until(() => cartOf(phone)[0][1] === 1)
   expect(cartOf(phone)[1]).toEqual([LAMP, 2])
+})
+
+test('a count that the login was too old for takes nothing out of the cart', async () => {
+  const phone = await open()
+  const { accounts } = phone.world
+  const [person] = accounts.all
+  const lookElsewhere = async () => {
+    await phone.page().$pages.open(CHECKOUT.path)
+    await phone.back()
+  }
+  accounts.logOut(person.token)
+  await phone.tap('增加数量')
+  await phone.until(() => !token.get())
+  await lookElsewhere()
+  await phone.misses('编辑')
+  token.set(person.token)
+  await lookElsewhere()
+  await phone.sees('编辑')
+  await phone.settles()
+  expect(cartOf(phone)).toHaveLength(2)
 })
 
 test('no count is less than the goods are sold in, and what can’t be ordered stops nobody', async () => {
