@@ -57,6 +57,22 @@ test('what another phone has changed of an address meanwhile is told, and not un
   await phone.sees('13900000009 默认 上海市徐汇区漕溪北路1号')
 })
 
+test('a street that was typed stays in its town, whatever another phone has made of the address', async () => {
+  const phone = await visit('/pages/address/address', { as: 'collector' })
+  const { addresses } = phone.world
+  const { id, name } = addresses.defaultOf(COLLECTOR)!
+  const { ids, detail } = addresses.of(COLLECTOR).find(({ city }) => city === '杭州市')!
+  await phone.tap('编辑')
+  await phone.sees('上海市，上海市，徐汇区')
+  await phone.type('街道、楼牌号', '漕溪北路1号')
+  const place = { type: 0, location: '', latitude: 0, longitude: 0 }
+  addresses.save(COLLECTOR, id, { name, ids, detail, ...place, mobile: '13900000009' })
+  await phone.tap('保存地址')
+  await phone.until(() => phone.element.querySelector<HTMLInputElement>('[type=tel]')?.value === '13900000009')
+  await phone.tap('保存地址')
+  await phone.sees('13900000009 默认 上海市徐汇区漕溪北路1号')
+})
+
 test('a pasted address takes the place of the whole old one', async () => {
   const phone = await visit('/pages/address/address', { as: 'collector' })
   await phone.tap('编辑')
