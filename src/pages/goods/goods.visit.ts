@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { token } from '@/core/logins/token'
+import type { EndpointName } from '@/domain/endpoints'
 import { layers } from '@/kit/feedback'
 import { readJson } from '@/kit/query'
 import { emptyPage, visit, type VisitOptions } from '../../../tests/visit'
@@ -82,6 +83,23 @@ test('a sale opens while the page waits for it', async () => {
   await phone.misses('即将开售')
   await phone.tap('立即购买')
   await phone.misses('提醒我')
+})
+
+test('a phone whose clock is set ahead waits for the sale all the same', async () => {
+  const phone = await open(ON_SALE_SOON)
+  await phone.sees('即将开售')
+  const asked: EndpointName[] = [
+    'index.config',
+    'new_recharge.get_api_version',
+    'question.monthlyAutoSend',
+    'new_integral.version',
+  ]
+  const release = asked.map((name) => phone.holds(name))
+  await phone.setsClock(9 * 86_400_000)
+  await phone.sees('00 : 00 : 00')
+  release.forEach((answer) => answer())
+  await phone.misses('00 : 00 : 00')
+  await phone.sees('提醒我')
 })
 
 test('a flash sale begins and ends while somebody looks at its goods', async () => {
