@@ -13,6 +13,8 @@ export interface Favourite {
   on: boolean
   /** Another goods is shown: answers about the one before no longer count. */
   begin(on: boolean): void
+  /** Takes what the servers say of the goods that is shown, unless the person has tapped the heart since they were asked. */
+  hear(marked: Promise<boolean | undefined>): Promise<void>
   toggle(): Promise<void>
 }
 
@@ -23,14 +25,21 @@ export function useFavourite(
 ): Favourite {
   const action = useAction()
   let shown = 0
+  let taps = 0
   const favourite: Favourite = reactive({
     on: false,
     begin(on: boolean) {
       shown++
       favourite.on = on
     },
+    async hear(marked: Promise<boolean | undefined>) {
+      const [mine, before] = [shown, taps]
+      const on = await marked
+      if (on !== undefined && mine === shown && before === taps) favourite.on = on
+    },
     async toggle() {
       if (action.state.busy || !loginFirst()) return
+      taps++
       const [mine, marked] = [shown, !favourite.on]
       if (atOnce) favourite.on = marked
       const answer = await action.send(change(marked), { refusal })

@@ -144,6 +144,18 @@ test('the page changes to another goods, and nothing of the one before stays', a
   expect(phone.asked('vexo_shopping_market.check').at(-1)).toEqual({ goods_id: String(third.id) })
 })
 
+test('a heart that was tapped stays, though an older answer comes later', async () => {
+  const release = { check: () => {} }
+  const phone = await openGoods(TEA_PARTY, {
+    behaves: { 'vexo_shopping_market.check': (answer) => new Promise((done) => (release.check = () => done(answer))) },
+  })
+  await phone.tap('收藏')
+  await phone.until(() => phone.element.querySelector('[aria-pressed=true]'))
+  release.check()
+  await phone.settles()
+  expect(phone.element.querySelector('[aria-pressed=true]')).not.toBeNull()
+})
+
 test('a shelf opens with its first goods', async () => {
   const phone = await open(`from_type=more&cate_id=${SHELF}`)
   const first = phone.world.goods.market.goods.find(({ categories }) => categories.includes(SHELF))!
