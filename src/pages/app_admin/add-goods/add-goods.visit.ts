@@ -102,6 +102,27 @@ test('what was typed and chosen is still there when the app was begun anew on th
   expect(goods).toMatchObject({ subtitle: '新的副标题', attrGroups: [{ attr_group_name: '图案' }] })
 })
 
+test('options and prices that were worked on outlast a long rest, and a new start of the app', async () => {
+  const phone = await visit(pages('add-goods') + '?id=5001', { as: 'owner' })
+  const value = (name: string) => phone.element.querySelector<HTMLInputElement>(`[aria-label^="${name}"]`)?.value
+  const names = () => phone.element.querySelector<HTMLInputElement>('.goods-attr input')?.value
+  await phone.tap(/种规格/)
+  await phone.arrives(pages('goods-attr'))
+  await phone.type('请输入规格', '图案')
+  await phone.sleeps(31 * 60_000)
+  await phone.settles()
+  expect(names()).toBe('图案')
+
+  await phone.tap('已设置')
+  await phone.arrives(pages('goods-attr-info'))
+  await phone.type(/^请输入售价/, '88.5')
+  await phone.tap('保存')
+  await phone.arrives(pages('goods-attr'))
+  await phone.restart(pages('goods-attr'))
+  await phone.tap('已设置')
+  await phone.until(() => value('售价 图案') === '88.5')
+})
+
 test('pictures stand in the order in which they were chosen, however long each takes: the first is the cover', async () => {
   const phone = await visit(pages('add-goods'), { as: 'owner' })
   phone.hasPhotos(300)
