@@ -63,6 +63,8 @@ test('nobody throws all boxes away with another play type who has not read so', 
   await phone.tap('确认')
   await phone.sees('保存成功')
   expect([series.playId, boxes.numbers(series)]).toEqual([10, [1]])
+  await phone.tap('生成箱子')
+  await phone.until(() => phone.element.querySelectorAll('.edit-kinds__stock').length === 1)
 })
 
 test('nobody gives draws away with a number whose meaning they have not read', async () => {
