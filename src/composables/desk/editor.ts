@@ -14,8 +14,8 @@ export interface Editor<T extends DeskRecord, Id extends object = never> {
   open(id?: Id): Promise<void>
   /** Sends it back whole, unless one of the fields has yet to be filled. Gives the answer of a save that was done. */
   save(fields?: readonly Field[]): Promise<ApiResponse | undefined>
-  /** For `onBackPress`: asks before changes are lost. */
-  keepsUnsaved(): boolean
+  /** For `onBackPress`, and for whatever else would lose changes: asks first. */
+  keepsUnsaved(leave?: () => unknown): boolean
 }
 
 /** One record of the desk that an endpoint hands out as `detail`, and takes back as JSON in `form`. */
@@ -46,6 +46,6 @@ export function useEditor<T extends DeskRecord, Id extends object = never>(
       }
       return answer
     },
-    keepsUnsaved: () => unsaved.keeps(),
+    keepsUnsaved: unsaved.keeps,
   }
 }

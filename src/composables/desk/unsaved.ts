@@ -11,10 +11,11 @@ export function useUnsaved(form: () => unknown) {
     isChanged,
     /** It stands as the servers have it. */
     settle: (): void => void (saved = print()),
-    keeps(): boolean {
+    /** `leave` is what a yes leads to: the way back, unless they wanted to go elsewhere. */
+    keeps(leave: () => unknown = phone.pages.back): boolean {
       // The sheet that lies over the form goes first.
       if (!isChanged() || topPage()?.layers.size) return false
-      void ask('修改还没有保存，是否离开？', { confirmText: '离开' }).then(({ confirm }) => confirm && phone.pages.back())
+      void ask('修改还没有保存，是否离开？', { confirmText: '离开' }).then(({ confirm }) => confirm && leave())
       return true
     },
   }

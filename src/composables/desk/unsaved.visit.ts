@@ -63,3 +63,21 @@ test.each<[page: string, query: object, change?: (phone: Visit) => Promise<unkno
   await phone.arrives(DESK)
   expect(phone.text()).not.toContain(ASKS)
 })
+
+test('the bar below the settings leads elsewhere, and loads them anew, only after the same question', async () => {
+  const SETTING = '/pages/app_admin/setting/setting'
+  const phone = await visit(SETTING, { as: 'owner' })
+  const name = () => phone.element.querySelector<HTMLInputElement>('[aria-label="商城名称"]')?.value
+  await phone.type('商城名称', '小镇玩具店')
+  for (const tab of ['订单', '设置']) {
+    await phone.tap(tab)
+    await phone.sees(ASKS)
+    await phone.tap('取消')
+    expect([phone.route(), name()]).toEqual([SETTING.slice(1), '小镇玩具店'])
+  }
+  await phone.tap('设置')
+  await phone.tap('离开')
+  await phone.until(() => name() !== '小镇玩具店')
+  await phone.tap('订单')
+  await phone.arrives('/pages/app_admin/order/order')
+})
