@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { usePagedList, type PagedList } from '@/composables/asking/paged-list'
+import { usePagedList, type PagedList, type PagedListOptions } from '@/composables/asking/paged-list'
 import { useLife } from '@/composables/page/life'
 import type { PreparedRequest } from '@/core/asking/prepared'
 import { obtain } from '@/core/asking/request'
@@ -13,7 +13,7 @@ export interface DeskList<Row, Filter extends object> extends PagedList<Row, Fil
   choose(changes?: Partial<Filter>): Promise<void>
 }
 
-interface Source<Row, Filter, T, Beside> {
+interface Source<Row, Filter, T, Beside> extends Pick<PagedListOptions<Row>, 'idOf'> {
   /** What is asked for a page. */
   ask: (page: number, filter: Filter) => PreparedRequest<T, Beside>
   /** Finds the rows in the answer. */
@@ -29,13 +29,16 @@ interface Source<Row, Filter, T, Beside> {
  */
 export function useDeskList<Row, Filter extends object, T, Beside>(
   filter: Filter,
-  { ask, read, grows = () => true, mask = '加载中' }: Source<Row, Filter, T, Beside>,
+  { ask, read, grows = () => true, mask = '加载中', idOf }: Source<Row, Filter, T, Beside>,
 ): DeskList<Row, Filter> {
   const life = useLife()
-  const list = usePagedList<Row, Filter>(async (page, chosen) => {
-    const rows = read(await obtain(ask(page, chosen)))
-    return { rows, last: !rows?.length || !grows(chosen) }
-  })
+  const list = usePagedList<Row, Filter>(
+    async (page, chosen) => {
+      const rows = read(await obtain(ask(page, chosen)))
+      return { rows, last: !rows?.length || !grows(chosen) }
+    },
+    { idOf },
+  )
   const desk = Object.assign(list, {
     filter: reactive(filter) as Filter,
     async choose(changes: Partial<Filter> = {}) {

@@ -79,3 +79,13 @@ test('whoever thinks better of a search has the orders as they were', async () =
   await phone.misses('历史搜索')
   expect(phone.asked('app_admin.order_list').at(-1)).toMatchObject({ keyword: '小熊' })
 })
+
+test('an order that comes in while somebody scrolls puts no other one there twice', async () => {
+  const phone = await visit(PAGE, { as: 'owner', world: (world) => void Array.from({ length: 12 }, () => buy(world)) })
+  await phone.sees('待发货')
+  buy(phone.world)
+  await phone.scrollDown()
+  const numbers = () => phone.page().list.rows.map(({ order_no }: { order_no: string }) => order_no)
+  await phone.until(() => numbers().length > 10)
+  expect(numbers()).toEqual([...new Set(numbers())])
+})
