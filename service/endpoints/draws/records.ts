@@ -105,7 +105,7 @@ export const records = {
     return {
       list: lucky.slice(skip, skip + call.number('limit', STATISTICS)).map((draw) => ({
         ...personFields(draw.person),
-        info: `抽${draw.count}发，消消乐返还${inYuan(draw.bonus)}岚豆`,
+        info: `抽${draw.count / draw.series.pack}发，消消乐返还${inYuan(draw.bonus)}岚豆`,
       })),
     }
   },

@@ -77,8 +77,9 @@ export function createBonus({ random }: Env, { books, people }: { books: Books; 
   const rule: Rule = {
     after(draw) {
       const { series, count, person, paid } = draw
-      const { bonus } = series
-      const value = bonus && isOpen(series, person) ? bonusFor(bonus, count) : 0
+      const { bonus, pack } = series
+      // Packs are counted as they are bought, not by what is in them.
+      const value = bonus && isOpen(series, person) ? bonusFor(bonus, count / pack) : 0
       if (!bonus || !value || (!bonus.sure && random() * 100 >= value)) return
       if (bonus.most) had.set(series, [...(had.get(series) ?? []), person])
       // Never more than was paid.

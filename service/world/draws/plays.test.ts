@@ -134,6 +134,13 @@ test('the big prize grows with every draw, and falls back once it is won', async
   expect(await level()).toBe(1)
 })
 
+test('a bonus counts packs as they are bought, not what is in them', async () => {
+  const series = world.lottery.boxes.seriesOf(CARD_PACKS)
+  series.bonus = { sure: true, of: { 5: 1 }, most: 0 }
+  const backFor = async (packs: number) => (await draw(CARD_PACKS, packs)).draw!.bonus
+  expect([await backFor(1), await backFor(5)]).toEqual([0, series.price])
+})
+
 test('a round of flip cards starts anew once the last card is turned', async () => {
   const box = world.lottery.boxes.boxOf(FLIP_CARDS, 1)
   const { round, remain } = box
