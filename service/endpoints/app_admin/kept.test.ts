@@ -76,6 +76,18 @@ describe('a new box has nothing of the one whose number it gets', () => {
   })
 })
 
+test('what comes on top of a box comes, also when the merchant takes so much out that its moment has passed', () => {
+  const { draws, pools } = world.lottery
+  const box = boxAt(9, GIFTS)
+  const buyAll = (count: number) => draws.draw({ person: buyer, box, count, paid: 100 })
+  buyAll(30)
+  const left = (gift: unknown, at: number) => (gift ? box.left[at] : Math.min(box.left[at], 1))
+  const rows = box.prizes.map((prize, at) => ({ ...prize, goods: prize.id, count: left(prize.gift, at), big: false, desk: {} }))
+  pools.restock(box, rows)
+  buyAll(box.remain)
+  expect(box.left.filter(Boolean)).toEqual([])
+})
+
 /** Somebody buys draws to open later. */
 function buyAhead(id: number, count: number, as = buyer): void {
   const { orders, boxes } = world.lottery

@@ -66,6 +66,9 @@ export const isLaid = (series: Pick<Series, 'endless' | 'levels'>, prize: Prize)
 type Contents = Pick<Box, 'left' | 'remain' | 'size' | 'drawn' | 'places' | 'filling' | 'laid' | 'taken'>
 const nothing = (): Contents => ({ left: [], remain: 0, size: 0, drawn: 0, places: [], filling: 0, laid: 0, taken: [] })
 
+const placeOfGift = ({ prizes, left }: Box, gift: Prize['gift']): number =>
+  prizes.findIndex((prize, at) => prize.gift === gift && left[at] > 0)
+
 /** What can be drawn of so many pieces by others than whoever takes the last one. */
 export const withoutLast = (pieces: number): number => Math.max(0, pieces - 1)
 
@@ -408,9 +411,10 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar, end
       return prize
     },
 
+    hasGift: (box: Box, gift: Prize['gift']): boolean => placeOfGift(box, gift) >= 0,
     /** Takes out a prize that is given away, if it is still there. */
     takeGift(box: Box, gift: Prize['gift']): Prize | undefined {
-      const index = box.prizes.findIndex((prize, at) => prize.gift === gift && box.left[at] > 0)
+      const index = placeOfGift(box, gift)
       if (index < 0) return undefined
       box.left[index]--
       box.taken.push(index)

@@ -139,6 +139,8 @@ export function createDraws({ now, random }: Env, { boxes, proofs, journal, rule
     const most = Math.max(...counts.values())
     grant('most', [...counts].find(([, count]) => count === most)?.[0])
     grant('lucky', anybody())
+    // The merchant may have changed what lies in the box, and its moment never came.
+    for (const gift of ['first', 'half'] as const) if (boxes.hasGift(box, gift)) grant(gift, anybody())
   }
 
   return {
