@@ -82,6 +82,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   const pledges = createPledges(isBig, people)
   const ladders = createLadders(boxes)
   const thrones = createThrones(env, { books, people }, isBig)
+  endings.keep('series', (series) => () => thrones.end(series))
   const collections = createCollections(env, { accounts, bag, boxes, coupons, journal, people })
   const rules = [luck, { rule: createDuel(env) }, pledges, ladders, thrones, bonus, collections]
 

@@ -1,6 +1,7 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { beforeEach, expect, test } from 'vitest'
+import { MINUTE } from '../../../src/domain/dates'
 import { openShop, type Shop } from '../../test-shop'
 import type { Won } from './draws'
 import { hashOf } from './proofs'
@@ -14,10 +15,10 @@ const LADDER = 19
 const FLIP_CARDS = 13
 const CARD_PACKS = 5
 
-let { world, me, other, ask }: Shop = openShop()
+let { world, time, me, other, ask }: Shop = openShop()
 
 beforeEach(() => {
-  ;({ world, me, other, ask } = openShop())
+  ;({ world, time, me, other, ask } = openShop())
 })
 
 /** Buys draws for points, and gives what they brought. */
@@ -116,6 +117,16 @@ test('a big prize takes the throne, and the others pay for it with their draws',
   expect(me.purse.points).toBe(before + 10)
   const { data } = await ask('blind_box.be_log', { series_id: THRONE, box_id: 1 })
   expect(data.currentBeData).toMatchObject({ user_id: me.id, award_amount: 10 })
+})
+
+test('nobody sits on the throne of a series that is gone', async () => {
+  const { boxes, pools, thrones } = world.lottery
+  boxes.seriesOf(THRONE).prizes.forEach((prize) => (prize.count = prize.tier === 'SP' ? 50_000 : 0))
+  await draw(THRONE, 1)
+  time.now += MINUTE
+  pools.drop(boxes.seriesOf(THRONE))
+  time.now += 60 * MINUTE
+  expect(thrones.times({ since: time.now - 61 * MINUTE }).get(me)).toBe(MINUTE)
 })
 
 test('the big prize grows with every draw, and falls back once it is won', async () => {

@@ -31,6 +31,11 @@ export function createThrones({ now }: Env, { books, people }: Parts, isBig: (pr
 
   const of = (series: Series): Reign[] => reigns.get(series) ?? []
 
+  function endSitting(series: Series): void {
+    const last = sittings.findLast((sitting) => sitting.series === series)
+    if (last) last.to = Math.min(last.to, now())
+  }
+
   function crown(series: Series, person: Account): void {
     const old = kings.get(series)
     if (old) old.before += now() - old.since
@@ -40,9 +45,8 @@ export function createThrones({ now }: Env, { books, people }: Parts, isBig: (pr
       reigns.set(series, [...of(series), reign])
     }
     reign.since = now()
+    endSitting(series)
     kings.set(series, reign)
-    const last = sittings.findLast((sitting) => sitting.series === series)
-    if (last) last.to = Math.min(last.to, now())
     sittings.push({ series, person, from: now(), to: Infinity })
   }
 
@@ -73,6 +77,11 @@ export function createThrones({ now }: Env, { books, people }: Parts, isBig: (pr
         )
       for (const [series, reign] of kings) if (reign.person === person) kings.delete(series)
       sittings = sittings.filter((sitting) => sitting.person !== person)
+    },
+    /** With its series a throne is gone, too. */
+    end(series: Series): void {
+      kings.delete(series)
+      endSitting(series)
     },
     king: (series: Series) => kings.get(series),
     /** How long people sat on any throne, from one moment to another; in milliseconds. */
