@@ -29,3 +29,15 @@ test('a box is found by range, tier and number, and handed to the draw page', as
   await phone.arrives('plugins/transferInfo/index')
   expect(handed).toEqual([{ order: 1 }])
 })
+
+test('a series without boxes says so', async () => {
+  const phone = await visit('/plugins/blind_box/lottery/lottery?series_id=1', {
+    as: 'collector',
+    world({ lottery: { boxes, pools } }) {
+      const series = boxes.seriesOf(1)
+      pools.remove(boxes.numbers(series).map((id) => boxes.boxOf(1, id)))
+    },
+  })
+  await phone.tap('换箱')
+  await phone.sees('该系列暂时没有箱子')
+})
