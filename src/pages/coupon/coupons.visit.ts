@@ -140,6 +140,23 @@ test('the centre gives each kind once, and the wallet has it', async () => {
   await app.until(() => app.text().match(/已领取/g)?.length === 3)
 })
 
+test('a coupon that was received counts as such, though the list comes anew meanwhile', async () => {
+  const app = await visit(CENTRE, { as: 'newcomer' })
+  await app.tap('抽赏满减券')
+  await app.sees('立即领取')
+  const list = app.holds('new_integral.coupon')
+  await app.back()
+  await app.arrives(CENTRE)
+  const received = app.holds('coupon.receive')
+  await app.tap('立即领取')
+  await app.until(() => app.asked('coupon.receive').length)
+  const [old] = app.page().list.rows
+  list()
+  await app.until(() => app.page().list.rows[0] !== old)
+  received()
+  await app.until(() => app.text().match(/已领取/g)?.length === 2)
+})
+
 test('a friend who was shown a coupon can have it too', async () => {
   const app = await visit('/pages/coupon/give/give?coupon_id=3', { as: 'newcomer' })
   await app.tap('立即领取')
