@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { user } from '@/core/logins/user'
+import { readDate } from '@/domain/dates'
 import { phone as kit } from '@/kit'
 import { linkTo } from '@/kit/query'
 import { visit, type Visit } from '../../../tests/visit'
@@ -155,6 +156,17 @@ test('a coupon that was received counts as such, though the list comes anew mean
   await app.until(() => app.page().list.rows[0] !== old)
   received()
   await app.until(() => app.text().match(/已领取/g)?.length === 2)
+})
+
+test('whoever waits in the centre for the next month sees what there is then', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: readDate('2026-10-31 23:59:30') })
+  const app = await visit(CENTRE, { as: 'newcomer' })
+  await app.tap('立即领取')
+  await app.until(() => app.text().match(/已领取/g)?.length === 2)
+  vi.setSystemTime(readDate('2026-11-01 00:00:02'))
+  // The gift for newcomers comes once.
+  await app.until(() => app.text().match(/已领取/g)?.length === 1)
+  vi.useRealTimers()
 })
 
 test('a friend who was shown a coupon can have it too', async () => {

@@ -88,8 +88,11 @@ export function useCounter() {
     state.integralList = await rows(api.new_integral.integral_goods_list, { data: [] }, ({ data }) => data)
   }
   const renewLimited = () => void (state.purse === 'points' && getIntegralList())
-  // There are new pieces every day, and whoever has had theirs gets no more.
-  useNewDay(renewLimited)
+  // There are new pieces every day, new coupons every month, and whoever has had theirs gets no more.
+  useNewDay(() => {
+    renewLimited()
+    void coupon.refresh()
+  })
   onReturn(() => {
     renewLimited()
     for (const offers of [coupon, list_today]) void offers.refresh()
