@@ -7,9 +7,9 @@ import type { Gift } from '../../world/sales/coupons'
 const GIVEN = 4
 
 export function receiveCoupon({ world, number, me }: Call<{ coupon_id: Value; fore_id?: Value }>) {
-  const { kind } = world.coupons.receive(me().id, number('coupon_id'))
+  const { kind, owner } = world.coupons.receive(me().id, number('coupon_id'))
   return answer({
-    msg: world.coupons.isMonthly(kind) ? '领取成功，下月1日可再领一张' : '领取成功',
+    msg: world.coupons.comesAgain(kind, owner) ? '领取成功，下月1日可再领一张' : '领取成功',
     data: { total_count: kind.left },
   })
 }

@@ -64,6 +64,15 @@ test('an offered kind is received once by each person, while there are any', () 
   expect(() => coupons.receive(99, kind.id)).toThrow('已领完')
 })
 
+test.each([
+  ['there are more then', '抽赏满减券', '您已领取过该优惠券，下月1日可再领'],
+  ['it has ended by then', '开学季狂欢券', '您已领取过该优惠券'],
+])('whoever has had theirs hears of the next month only where %s', (_, name, refusal) => {
+  const { id } = coupons.kinds.find((kind) => kind.name === name)!
+  coupons.receive(ME, id)
+  expect(() => coupons.receive(ME, id)).toThrow(new RegExp(`^${refusal}$`))
+})
+
 describe('a gift', () => {
   test('moves to the first friend who takes it', () => {
     const coupon = hold({ off: 500 })

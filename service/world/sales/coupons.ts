@@ -1,4 +1,4 @@
-import { DAY, SECOND, timeOf } from '../../../src/domain/dates'
+import { DAY, momentOf, monthStart, SECOND, timeOf } from '../../../src/domain/dates'
 import { plays, seriesAddress } from '../../../src/domain/draws/series'
 import { couponScopes, couponTypes } from '../../../src/domain/sales/coupon'
 import type { Env } from '../env'
@@ -266,6 +266,9 @@ export function createCoupons({ now }: Env, people: People) {
   }
   /** What waits for its series is had once, whatever month it is. */
   const isMonthly = ({ isOnce, isReserved }: CouponKind): boolean => !isOnce && !isReserved
+  /** Whether somebody who has had theirs can have another one when the next month begins. */
+  const comesAgain = (wanted: CouponKind, owner: number): boolean =>
+    isMonthly(wanted) && isGood(wanted.id, monthStart(momentOf(now()), 1), owner)
   /** Whether coupons of this kind are there for whoever asks. */
   const isOffered = ({ id, left, isReserved }: CouponKind, owner?: number) =>
     left !== 0 && !isReserved && isGood(id, now(), owner)
@@ -345,6 +348,7 @@ export function createCoupons({ now }: Env, people: People) {
     endOf,
     isGood,
     isMonthly,
+    comesAgain,
     isOffered,
     /** Who sells what coupons are limited to says whether it can be bought before some time. */
     askOf: (answer: typeof isSold): void => void (isSold = answer),
@@ -354,7 +358,7 @@ export function createCoupons({ now }: Env, people: People) {
       const wanted = kind(kindId)
       if (wanted.isReserved && !(wanted.release && now() >= wanted.release.from)) refuse('还未到开抢时间')
       people.check({ id: owner })
-      if (hasReceived(owner, kindId)) refuse(isMonthly(wanted) ? '您已领取过该优惠券，下月1日可再领' : '您已领取过该优惠券')
+      if (hasReceived(owner, kindId)) refuse(`您已领取过该优惠券${comesAgain(wanted, owner) ? '，下月1日可再领' : ''}`)
       if (!wanted.left) refuse('来晚了，优惠券已领完')
       if (!isGood(kindId, now(), owner)) refuse('该优惠券已过期')
       if (wanted.left > 0) wanted.left--
