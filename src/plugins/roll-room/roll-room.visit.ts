@@ -59,6 +59,19 @@ test('whoever has joined sees the draw, though the room gets lost, and hears of 
   await phone.misses('未中奖')
 })
 
+test('a room that ends while somebody looks through the others stands there once', async () => {
+  at('19:57:00')
+  const phone = await visit(LIST, { as: 'collector' })
+  await phone.tap('已结束')
+  await phone.sees('19:00开始 整点大奖')
+  const rooms = () => [...phone.element.querySelectorAll('.room-row')].map((row) => row.textContent)
+  expect(rooms()).toHaveLength(10)
+  vi.setSystemTime(readDate('2026-05-01 20:11'))
+  await phone.scrollDown()
+  await phone.until(() => rooms().length > 10)
+  expect(new Set(rooms()).size).toBe(rooms().length)
+})
+
 test('a code word is sent as typed, a coupon for everybody is taken', async () => {
   at('12:05:00')
   const phone = await visit(LIST, { as: 'collector' })

@@ -8,11 +8,14 @@ import { onPage } from '@/kit/page-hooks'
 const LIMIT = 10
 
 /** Grows as the page reaches its end. */
-function useListOf<Row>(url: Endpoint<Row[], unknown, { page: number; limit: number; type: number }>) {
-  const list = usePagedList<Row, number>(async (page, type) => {
-    const answer = await obtain({ url, data: { page, limit: LIMIT, type } })
-    return { rows: answer.data ?? [], last: (answer.data ?? []).length < LIMIT }
-  })
+function useListOf<Row extends { id: unknown }>(url: Endpoint<Row[], unknown, { page: number; limit: number; type: number }>) {
+  const list = usePagedList<Row, number>(
+    async (page, type) => {
+      const answer = await obtain({ url, data: { page, limit: LIMIT, type } })
+      return { rows: answer.data ?? [], last: (answer.data ?? []).length < LIMIT }
+    },
+    { idOf: ({ id }) => id },
+  )
   onPage('reachBottom', list.more)
   return list
 }
