@@ -82,7 +82,7 @@ test('whoever thinks better of a search has the orders as they were', async () =
 
 test('an order that comes in while somebody scrolls puts no other one there twice', async () => {
   const phone = await visit(PAGE, { as: 'owner', world: (world) => void Array.from({ length: 12 }, () => buy(world)) })
-  await phone.sees('待发货')
+  await phone.sees('联系买家')
   buy(phone.world)
   await phone.scrollDown()
   const numbers = () => phone.page().list.rows.map(({ order_no }: { order_no: string }) => order_no)
