@@ -79,6 +79,23 @@ const RealWebSocket = globalThis.WebSocket
 const RealUpload = globalThis.XMLHttpRequest
 const pause = (ms: number) => new Promise<void>((done) => realTimeout(done, ms))
 
+const realClear = globalThis.clearTimeout.bind(globalThis)
+/** What the app was still going to do ends with its visit, and hides or changes nothing in the next one. */
+const timers = new Set<number>()
+for (const name of ['setTimeout', 'setInterval'] as const) {
+  const real = globalThis[name].bind(globalThis) as (...args: unknown[]) => number
+  const start = (...args: unknown[]) => {
+    const timer = real(...args)
+    timers.add(timer)
+    return timer
+  }
+  Object.assign(globalThis, { [name]: start })
+}
+function endTimers(): void {
+  timers.forEach(realClear)
+  timers.clear()
+}
+
 /** Tries again until it gives something, and fails with the last complaint. */
 async function eventually<T>(look: () => T | undefined | null | false, complaint: () => string): Promise<T> {
   const start = realNow()
@@ -90,11 +107,12 @@ async function eventually<T>(look: () => T | undefined | null | false, complaint
   }
 }
 
-const photo = (height: number) =>
-  new Promise<Blob>((done) => {
-    const canvas = Object.assign(document.createElement('canvas'), { width: 40, height })
-    canvas.toBlob((blob) => done(blob as Blob), 'image/png')
-  })
+/** Made at once: whoever has chosen a picture sees it. */
+function photo(height: number): Blob {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 40, height })
+  const letters = atob(canvas.toDataURL().split(',')[1])
+  return new Blob([Uint8Array.from(letters, (letter) => letter.charCodeAt(0))], { type: 'image/png' })
+}
 
 /** A socket that ends in the visit's own service. */
 const socketTo = (service: Service) =>
@@ -308,6 +326,7 @@ export async function visit(
     leave = undefined
     stopListening()
     app.unmount()
+    endTimers()
     element.remove()
     for (const socket of [...sockets]) socket.close()
     for (const spy of errors) spy.mockRestore()
@@ -417,7 +436,7 @@ export async function visit(
       vi
         .spyOn(phone.files, 'chooseImage')
         .mockImplementation(({ count = 1 } = {}) =>
-          Promise.all(heights.slice(0, count).map(async (height) => phone.files.keep(await photo(height)))),
+          Promise.resolve(heights.slice(0, count).map((height) => phone.files.keep(photo(height)))),
         ),
     /** Taps beside the sheet or dialog in front. */
     async tapBeside() {

@@ -20,12 +20,15 @@ function placeOf(name: string): Place | undefined {
     'button, a, [role=button], [role=tab], [role=option], label, input, textarea',
   )
   const named = [...all].filter((element) => !element.closest('[inert]') && nameOf(element).includes(name)).reverse()
+  // A busy machine may show the same picture for long of what is still on its way.
+  const moving = document.getAnimations().filter(({ playState }) => playState === 'running')
+  const moves = (element: Element) => moving.some(({ effect }) => (effect as KeyframeEffect).target?.contains(element))
   for (const element of [...named.filter((one) => nameOf(one) === name), ...named]) {
     element.scrollIntoView({ block: 'center', behavior: 'instant' })
     const { x, y, width, height } = element.getBoundingClientRect()
     const middle = { x: x + width / 2, y: y + height / 2 }
     const hit = document.elementFromPoint(middle.x, middle.y)
-    if (hit && (element.contains(hit) || hit.contains(element))) return middle
+    if (hit && (element.contains(hit) || hit.contains(element))) return moves(element) ? undefined : middle
   }
   return undefined
 }

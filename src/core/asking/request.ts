@@ -9,6 +9,7 @@ import { expecting } from '@/kit/blank-pages'
 import { NO_NETWORK } from '@/kit/code'
 import type { NetRequest } from '@/kit/net'
 import { isRecord } from '@/kit/query'
+import { perRun } from '@/kit/run'
 import { store } from '@/store'
 import { isOurServer } from './api'
 import { ageOf } from './attempt'
@@ -80,10 +81,10 @@ export function loseLogin(sent = ''): void {
 }
 
 /** What has been asked to be done, and isn't answered yet. */
-const unanswered = new Set<Promise<unknown>>()
+const run = perRun(() => ({ unanswered: new Set<Promise<unknown>>() }))
 
 /** Settles once everything that was to be done by now is answered or lost; nothing when nothing is under way. */
-export const underWay = (): Promise<unknown> | undefined => (unanswered.size ? Promise.allSettled(unanswered) : undefined)
+export const underWay = (): Promise<unknown> | undefined => (run.unanswered.size ? Promise.allSettled(run.unanswered) : undefined)
 
 /** What takes, gives or hands in leaves nobody's phone unless it was written down before. */
 function checkDeed(options: Pick<PreparedRequest, 'url' | 'method' | 'attempt'>): void {
@@ -131,6 +132,7 @@ export async function request<T, Beside, Sent extends object, Data extends objec
           }
     const sending = phone.net.send(asked)
     if (attempt) {
+      const { unanswered } = run
       unanswered.add(sending)
       const end = () => unanswered.delete(sending)
       sending.then(end, end)
