@@ -237,6 +237,23 @@ test('what campaigns promise stays in the shop, in the option that is won', asyn
   }
 })
 
+test('pictures lead nobody to a series that is gone, or not for them', async () => {
+  const banners = async (as: Account) => [
+    (await ask('question.homeBanner', { pageShow: 'home' }, { as })).data.blind_box_banner_list,
+    JSON.parse((await ask('user.config', {}, { as })).data.config.user_center.invite_banner),
+  ]
+  const leads = async (as: Account) =>
+    (await banners(as)).map((all) => all.some(({ page_url }: any) => /series_id=1&/.test(page_url)))
+  expect(await leads(buyer)).toEqual([true, true])
+  await change(CLASSIC, { show_permission: '1', permission_user_list: `[${me.id}]` })
+  expect([await leads(buyer), await leads(me)]).toEqual([
+    [false, false],
+    [true, true],
+  ])
+  expect(await desk('app_admin.series_del', { id: CLASSIC })).toMatchObject({ code: 0 })
+  expect(await leads(me)).toEqual([false, false])
+})
+
 test('what people have of a series keeps the name under which they got it', async () => {
   const QUIET = 27
   const { name, pictures } = world.lottery.boxes.seriesOf(QUIET)

@@ -4,6 +4,7 @@ import { inYuan } from '../../../src/domain/money/money'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { plays } from '../../world/draws/series'
 import { banner } from '../../world/owner/banners'
+import { leadsOn } from '../adverts'
 import { partnerFreight } from '../carts'
 import { bagCategoryList } from '../draws/bag'
 import { forecastLists } from '../draws/forecasts'
@@ -51,13 +52,6 @@ const bannersOf = (home: string, own: readonly ReturnType<typeof banner>[] = [])
   banner('friends', '', 'share'),
 ]
 
-/** The merchant may have taken away what a picture leads to. */
-function leadsOn({ series, goods }: Call['world'], url: string): boolean {
-  const [, what, id] = /(series_id|cat_id)=(\d+)/.exec(url) ?? []
-  const all: readonly { id: number }[] = what === 'series_id' ? series : goods.mall.categories
-  return !what || all.some((one) => one.id === Number(id))
-}
-
 const adverts = [
   {
     picUrl: '/img/blind-box/advert.png',
@@ -97,8 +91,8 @@ export const question = {
     return answer({ msg: '种子已更新，从下一次开盒起生效' })
   },
   /** What pops up over the box-draw home, once a day, and its live entry. */
-  homeGetTc({ world }: Call<{ appid: Value }>) {
-    const list = adverts.filter(({ link }) => leadsOn(world, link.url))
+  homeGetTc(call: Call<{ appid: Value }>) {
+    const list = adverts.filter(({ link }) => leadsOn(call, link.url))
     return answer({ data: { opened: list.length ? 1 : 0, times: 1, list }, liveConfig })
   },
   articleList({ world }) {
@@ -108,9 +102,8 @@ export const question = {
       in_time_count: board.filter(({ at = 0 }) => world.now() - at < NEW_FOR).length,
     }
   },
-  homeBanner: ({ world, text, choice }: Call<{ pageShow: Value }>) => ({
-    blind_box_banner_list: bannersOf(text('pageShow'), choice('pageShow', campaigns)).filter(({ page_url }) =>
-      leadsOn(world, page_url),
-    ),
-  }),
+  homeBanner(call: Call<{ pageShow: Value }>) {
+    const all = bannersOf(call.text('pageShow'), call.choice('pageShow', campaigns))
+    return { blind_box_banner_list: all.filter(({ page_url }) => leadsOn(call, page_url)) }
+  },
 } satisfies Handlers

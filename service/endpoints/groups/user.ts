@@ -1,5 +1,6 @@
 import type { Value } from '../../../src/domain/answers'
 import { addressShown, addressTypes } from '../../../src/domain/parcels/address'
+import { readJson } from '../../../src/kit/query'
 import { answer, type Call, type Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import type { World } from '../../world/index'
@@ -7,6 +8,7 @@ import { menuEntry } from '../../world/owner/settings'
 import { userInfo, type Account } from '../../world/people/accounts'
 import { hasWechat } from '../../world/people/profiles'
 import { refuse } from '../../world/refusal'
+import { leadsOn } from '../adverts'
 import { compensations } from '../compensations'
 import { sold } from '../market-goods'
 import { friendsGift } from './invite_new'
@@ -67,11 +69,14 @@ const forAdministrators = [
 /** Whoever has sent prizes to others can still take some back. */
 const forGivers = [menuEntry('转赠记录', 'share-green', '/plugins/transferInfo/index')]
 
-function centreFor({ settings: { user_center: centre }, lottery }: World, account?: Account) {
-  if (!account) return centre
-  const hasGiven = lottery.transfers.of(account).length > 0
-  const menus = [...(account.isAdmin ? forAdministrators : []), ...centre.menus, ...(hasGiven ? forGivers : [])]
-  return { ...centre, menus }
+function centreFor(call: Call) {
+  const { account, world } = call
+  const { user_center: centre } = world.settings
+  const banners = readJson<{ page_url: string }[]>(centre.invite_banner) ?? []
+  const invite_banner = JSON.stringify(banners.filter(({ page_url }) => leadsOn(call, page_url)))
+  const hasGiven = account && world.lottery.transfers.of(account).length > 0
+  const menus = [...(account?.isAdmin ? forAdministrators : []), ...centre.menus, ...(hasGiven ? forGivers : [])]
+  return { ...centre, invite_banner, menus }
 }
 
 const ownInfo = ({ anchors }: World, account: Account) => ({ ...userInfo(account), anchor_code: anchors.boundBy(account) })
@@ -92,11 +97,14 @@ export const user = {
     }
   },
   is_new_user: ({ world, me }) => ({ is_new: world.newcomers.isNew(me()) ? 1 : 0 }),
-  config: ({ world, account }) => ({
-    config: { user_center: centreFor(world, account) },
-    user_info: account ? ownInfo(world, account) : null,
-    has_openid: Number(account && hasWechat(account)),
-  }),
+  config(call: Call) {
+    const { world, account } = call
+    return {
+      config: { user_center: centreFor(call) },
+      user_info: account ? ownInfo(world, account) : null,
+      has_openid: Number(account && hasWechat(account)),
+    }
+  },
   /** What isn't named stays: it may have been changed on another phone. */
   edit_info({ world, me, number }: Call<{ is_auto_pond?: Value; is_show_all_record?: Value }>) {
     const before = me().preferences
