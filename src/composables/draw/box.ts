@@ -198,10 +198,12 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, o
 
     /** Why nothing more of the series is sold; empty while it is. Draws that were bought earlier can still be opened. */
     whyUnsold(): string {
-      const status = Number(series_data.value?.status)
+      const series = series_data.value
+      const status = Number(series?.status)
       if (status === saleStates.announced) return '该系列还未开售'
       if (status === saleStates.soldOut) return '该系列已售罄'
-      return state.closesAt > 0 && serverNow() >= state.closesAt ? '该系列已下架' : ''
+      if (state.closesAt > 0 && serverNow() >= state.closesAt) return '该系列已下架'
+      return series?.opening_hours ? `该系列仅在${series.opening_hours}` : ''
     },
 
     /** The number of the box before (1) or after (2) this one; says so when there is none. */

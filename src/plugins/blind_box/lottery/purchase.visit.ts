@@ -303,6 +303,7 @@ test('once the owned draws are opened, "once more" sells as many as the box offe
 test.each([
   ['has left the shelf', { closesAt: 1 }, '该系列已下架'],
   ['was called sold out by the merchant', { status: saleStates.soldOut }, '该系列已售罄'],
+  ['has closed for today', { hours: { days: [], times: [['01:00', '02:00']] } }, '该系列仅在每天 01:00-02:00开抽'],
 ])('once a series %s, nothing more of it is sold', async (_, change, word) => {
   const phone = await atBox(series.classic, 1, {
     world: ({ lottery }) => void Object.assign(lottery.boxes.seriesOf(series.classic), change),
