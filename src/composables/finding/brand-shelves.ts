@@ -28,6 +28,8 @@ export function useBrandShelves() {
   const shelves = useRecord<ShelfRecord[]>()
   let chosen: number | string = ''
   let category: number | string = ''
+  /** Ends the wait for the first shelves: their answer never arrives once others are asked for. */
+  let lower = () => {}
 
   async function loadShelves(id: number | string) {
     chosen = id
@@ -51,7 +53,7 @@ export function useBrandShelves() {
     async load(firstId: number | string, ipId: number | string) {
       category = firstId
       chosen = ipId
-      const lower = phone.feedback.showLoading({ title: '加载中', mask: true })
+      lower = phone.feedback.showLoading({ title: '加载中', mask: true })
       const found = await ips.take(request({ url: api.vexo_shopping_market.ip, data: { cate_id: firstId } }))
       if (found) {
         brands.ipList = found
@@ -63,6 +65,7 @@ export function useBrandShelves() {
     },
     again: () => (ips.failed ? brands.load(category, chosen) : loadShelves(chosen)),
     choose(id: Ip['id']) {
+      lower()
       brands.current = id
       phone.pages.scrollTo(0)
       void loadShelves(id)

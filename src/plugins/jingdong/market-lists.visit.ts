@@ -20,6 +20,16 @@ test('the market shows its brands and goods by category, and only the first has 
   await phone.arrives(GOODS)
 })
 
+test('whoever chooses another brand while the first one is slow waits for theirs alone', async () => {
+  const phone = await visit('/plugins/jingdong/vexo_shopping_market_second/vexo_shopping_market_second?ipId=100&firstId=1')
+  phone.holds('vexo_shopping_market.cateGoods', 1)
+  await phone.sees('铁皮先锋')
+  // The mask goes by itself after a while.
+  phone.page().brands.choose(phone.page().brands.ipList.at(-1).id)
+  await phone.sees('人气热卖')
+  expect(phone.element.querySelector('.layer--loading')).toBeNull()
+})
+
 test('a search goes by its tabs, and its search field leads back to the past searches, which can be cleared', async () => {
   const phone = await visit(`${HISTORY}?mode=vexo`, { as: 'collector' })
   await phone.type('点击搜索商品', '50% & #1')
