@@ -257,8 +257,12 @@ export function useDraw(options: DrawOptions = {}) {
   const tellToLeaveQueue = () =>
     void ask('您当前在抽赏队列中，操作其他箱子前，请先退出当前队列', { confirmText: '收到', cancelText: '否' })
 
-  /** Only its own mask is taken down: a payment may have raised another one meanwhile. */
+  /**
+   * Only its own mask is taken down: a payment may have raised another one meanwhile. While prizes are on their way there is none:
+   * the box waits until they have been seen, and nobody could reach them.
+   */
   async function behindMask(title: string, work: () => Promise<unknown>): Promise<void> {
+    if (purchase.orders.isBusy) return
     const lower = phone.feedback.showLoading({ title, mask: true })
     await work().finally(lower)
   }

@@ -182,6 +182,17 @@ test('a multiplier ends when the rest of a box has become worth more than it cos
   expect(draw(phone).result.resultList[0].num).toBe(1)
 })
 
+test.each(['下一箱', '刷新'])('“%s” keeps nobody from the capsule that is just turning', async (button) => {
+  const phone = await atBox(series.capsules)
+  await phone.tap('岚×1')
+  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
+  await phone.tap('立即兑换')
+  await phone.until(() => phone.page().show === 'turning')
+  await phone.tap(button)
+  await phone.until(() => draw(phone).result.lottreyResultVisible)
+  expect(phone.text()).not.toMatch(/切换中|刷新中/)
+})
+
 test('capsules turn and drop before they are opened', async () => {
   const phone = await atBox(series.capsules)
   await phone.tap('岚×1')
