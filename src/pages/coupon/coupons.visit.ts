@@ -169,6 +169,23 @@ test('whoever waits in the centre for the next month sees what there is then', a
   vi.useRealTimers()
 })
 
+test.each(['/pages/coupon/details/details?id=3', '/pages/coupon/give/give?coupon_id=3'])(
+  'who comes back from using a coupon is offered no use of it: %s',
+  async (page) => {
+    const app = await visit(page, { as: 'newcomer' })
+    await app.tap('立即领取')
+    await app.sees('领取成功')
+    if (page.includes('give')) await app.tap('我知道了')
+    await app.tap('立即使用')
+    await app.arrives('/pages/index/index')
+    const { id } = app.world.accounts.all[1]
+    app.world.coupons.take(id, app.world.coupons.of(id).at(-1)!.id, 'B1')
+    kit.pages.back()
+    await app.sees('已领取')
+    await app.misses('立即使用')
+  },
+)
+
 test('a friend who was shown a coupon can have it too', async () => {
   const app = await visit('/pages/coupon/give/give?coupon_id=3', { as: 'newcomer' })
   await app.tap('立即领取')
