@@ -45,6 +45,22 @@ describe('comments', () => {
     await phone.sees('暂无评价')
     await phone.sees('有图(0)')
   })
+
+  test('each stands there once, also when others come in above while somebody reads', async () => {
+    const phone = await place(AppComments, { goodsId: GOODS })
+    await phone.sees('商家：')
+    const { data } = await phone.page().$request({ url: phone.page().$api.order.appraise, data: { goods_id: GOODS } })
+    const [last] = data.list.slice(-1)
+    const older = { ...last, id: 1, content: '第一次买' }
+    const answer = (list: object[]) => ({ data: { ...data, list, pagination: { page_count: 2 } } })
+    phone.behaves('order.appraise', answer(data.list), 1)
+    await phone.tap(/好评/)
+    await phone.settles()
+    phone.behaves('order.appraise', answer([last, older]), 1)
+    await phone.scrollDown()
+    await phone.sees('第一次买')
+    expect(phone.element.querySelectorAll('.app-comments .comment-list li')).toHaveLength(data.list.length + 1)
+  })
 })
 
 describe('the way to customer service', () => {
