@@ -116,6 +116,22 @@ test('points are offered from their log, and the offer can be taken back after a
   release()
 })
 
+test('points that were taken over stand in their log', async () => {
+  const phone = await visit('/pages/user-center/integral-detail/integral-detail', {
+    as: 'collector',
+    world: ({ accounts: { all }, books, trades }) => {
+      books.open(all[2], { points: 300 })
+      trades.offer(all[2], all[0], 300, 300)
+    },
+  })
+  await phone.sees('每日签到')
+  await phone.tap('交易记录')
+  await phone.tap('同意')
+  await phone.sees('已到账')
+  await phone.back()
+  await phone.sees('积分交易 来自')
+})
+
 test('nobody is asked to take an offer of their own, however late the app learns who they are', async () => {
   const phone = await visit('/plugins/transaction/index', {
     as: 'collector',
