@@ -193,6 +193,17 @@ test.each(['下一箱', '刷新'])('“%s” keeps nobody from the capsule that 
   expect(phone.text()).not.toMatch(/切换中|刷新中/)
 })
 
+test('rules that are read while a capsule turns make room for what was in it', async () => {
+  const phone = await atBox(series.capsules)
+  await phone.tap('岚×1')
+  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
+  await phone.tap('立即兑换')
+  await phone.until(() => phone.page().show === 'turning')
+  await phone.tap('规则')
+  await phone.sees('本箱规则')
+  await phone.tap('收下')
+})
+
 test('capsules turn and drop before they are opened', async () => {
   const phone = await atBox(series.capsules)
   await phone.tap('岚×1')
