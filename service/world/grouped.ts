@@ -12,6 +12,10 @@ export function grouped<T, K>(entries: readonly T[], key: (entry: T) => K): [K, 
   return [...groups]
 }
 
+/** What all of them come to. */
+export const sum = <T>(entries: readonly T[], of: (entry: T) => number): number =>
+  entries.reduce((total, entry) => total + of(entry), 0)
+
 /** The last entry first, for whoever doesn't need all of them. */
 export function* backwards<T>(entries: readonly T[]): Generator<T> {
   for (let place = entries.length - 1; place >= 0; place--) yield entries[place]

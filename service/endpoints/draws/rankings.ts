@@ -3,6 +3,7 @@ import { DAY, dayStart, readDate } from '../../../src/domain/dates'
 import type { Call, Handlers } from '../../handler'
 import { byPerson } from '../../records/log'
 import type { Draw } from '../../world/draws/draws'
+import { sum } from '../../world/grouped'
 import type { Account } from '../../world/people/accounts'
 
 const TODAY = 1
@@ -60,7 +61,6 @@ function board(call: Call, [start, end]: [number, number], measure: (draws: Draw
   }
 }
 
-const sum = (draws: Draw[], of: (draw: Draw) => number) => draws.reduce((total, draw) => total + of(draw), 0)
 const spent = (draws: Draw[]) => sum(draws, ({ paid }) => paid)
 const won = (draws: Draw[]) => sum(draws, ({ worth }) => worth)
 const wholeYuan = (cents: number) => Math.floor(cents / 100)

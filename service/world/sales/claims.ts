@@ -3,6 +3,7 @@ import type { Agenda } from '../agenda'
 import type { Env } from '../env'
 import { styleName } from '../goods/goods'
 import type { createStock } from '../goods/stock'
+import { sum } from '../grouped'
 import type { Parcels, Sending } from '../parcels/parcels'
 import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
@@ -356,7 +357,6 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
   }
 }
 
-const sum = <T>(all: readonly T[], of: (one: T) => number): number => all.reduce((total, one) => total + of(one), 0)
 const worthIn = ({ worth }: { worth: number }) => worth
 
 const newClaim = () => ({ state: 'asked' as ClaimState, steps: [], answer: '' })

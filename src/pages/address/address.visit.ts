@@ -41,10 +41,14 @@ test('an address is changed where it stands', async () => {
   expect(phone.world.addresses.of(COLLECTOR)).toHaveLength(3)
 })
 
-test('what another phone has changed of an address meanwhile is told, and not undone', async () => {
+test.each([
+  ['number', '上海市'],
+  ['number and its town', '杭州市'],
+])('what another phone has changed of an address, its %s, is told; a typed street stays in its town', async (_, city) => {
   const phone = await visit('/pages/address/address', { as: 'collector' })
   const { addresses } = phone.world
-  const { id, name, ids, detail } = addresses.defaultOf(COLLECTOR)!
+  const { id, name } = addresses.defaultOf(COLLECTOR)!
+  const { ids, detail } = addresses.of(COLLECTOR).find((address) => address.city === city)!
   await phone.tap('编辑')
   await phone.sees('上海市，上海市，徐汇区')
   await phone.type('街道、楼牌号', '漕溪北路1号')
@@ -52,22 +56,6 @@ test('what another phone has changed of an address meanwhile is told, and not un
   addresses.save(COLLECTOR, id, { name, ids, detail, ...place, mobile: '13900000009' })
   await phone.tap('保存地址')
   await phone.sees('收货地址已变化，请确认后重新提交')
-  await phone.until(() => phone.element.querySelector<HTMLInputElement>('[type=tel]')?.value === '13900000009')
-  await phone.tap('保存地址')
-  await phone.sees('13900000009 默认 上海市徐汇区漕溪北路1号')
-})
-
-test('a street that was typed stays in its town, whatever another phone has made of the address', async () => {
-  const phone = await visit('/pages/address/address', { as: 'collector' })
-  const { addresses } = phone.world
-  const { id, name } = addresses.defaultOf(COLLECTOR)!
-  const { ids, detail } = addresses.of(COLLECTOR).find(({ city }) => city === '杭州市')!
-  await phone.tap('编辑')
-  await phone.sees('上海市，上海市，徐汇区')
-  await phone.type('街道、楼牌号', '漕溪北路1号')
-  const place = { type: 0, location: '', latitude: 0, longitude: 0 }
-  addresses.save(COLLECTOR, id, { name, ids, detail, ...place, mobile: '13900000009' })
-  await phone.tap('保存地址')
   await phone.until(() => phone.element.querySelector<HTMLInputElement>('[type=tel]')?.value === '13900000009')
   await phone.tap('保存地址')
   await phone.sees('13900000009 默认 上海市徐汇区漕溪北路1号')
