@@ -8,7 +8,7 @@ import { visit } from './visit'
 
 /** In ms of the app's time, which flies: so long people look at a page before they wonder. */
 const PATIENCE = 1200
-/** Numbers and endpointNames may follow into a page that is there; more is its content. */
+/** Numbers and names may follow into a page that is there; more is its content. */
 const A_FEW = 3
 /** What stands for something that isn't known yet. */
 const OPEN = /--|…/

@@ -91,9 +91,9 @@ export interface MerchantPreview extends SubmitGoodsBlock {
   mch_name: string
   delivery: DeliveryWay
   express_price: number | string
-  /** What the chosen coupon takes off; `user_coupon_id` is 0 when it doesn't fit any more. */
   /** How many coupons could be used. */
   coupon_count: number
+  /** What the chosen coupon takes off; `user_coupon_id` is 0 when it doesn't fit any more. */
   coupon_price: number | string
   user_coupon_id: number
   /** For what one fetches. */

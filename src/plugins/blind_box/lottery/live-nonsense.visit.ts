@@ -48,5 +48,6 @@ test.each([
   for (const record of records) phone.world.live.toBox(series, 1, record)
   await phone.settles()
   expect(phone.text()).not.toMatch(/undefined|NaN|null/)
-  expect(phone.text()).toContain('规则 统计 收藏')
+  for (const shown of [phone.world.lottery.boxes.seriesOf(series).name, '中赏记录 规则 统计'])
+    expect(phone.text()).toContain(shown)
 })
